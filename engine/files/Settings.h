@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace engine {
+
+/// The process-wide store of small values. Thread-safe; a set never waits for the disk, and is written in the
+/// background right afterwards. A value set as one type reads sensibly as another.
+class Settings {
+public:
+    static constexpr const char* fileName = "VexelPrefsFile.xml";
+
+    static Settings* getInstance();
+
+    /// Names the folder of the store's file. Until the host has done so, values live in memory only.
+    void open(const std::string& folder);
+    std::string folder() const;
+
+    bool getBool(const std::string& key, bool fallback = false) const;
+    int getInt(const std::string& key, int fallback = 0) const;
+    float getFloat(const std::string& key, float fallback = 0) const;
+    double getDouble(const std::string& key, double fallback = 0) const;
+    std::string getString(const std::string& key, const std::string& fallback = {}) const;
+    bool contains(const std::string& key) const;
+
+    void setBool(const std::string& key, bool value);
+    void setInt(const std::string& key, int value);
+    void setFloat(const std::string& key, float value);
+    void setDouble(const std::string& key, double value);
+    void setString(const std::string& key, const std::string& value);
+    void remove(const std::string& key);
+
+    /// Writes what is pending before it returns.
+    void flush();
+    /// For whoever replaces the file: writes what is pending, and reads the file anew at the next access.
+    void prepareReload();
+    /// Forgets the memory copy without writing it: the file has been replaced.
+    void reload();
+
+private:
+    struct State;
+
+    Settings();
+
+    std::unique_ptr<State> _state;
+};
+
+} // namespace engine
