@@ -1,0 +1,81 @@
+#include "engine/base/Clock.h"
+
+#include <atomic>
+#include <chrono>
+#include <iomanip>
+#include <sstream>
+
+namespace engine {
+namespace {
+
+constinit std::atomic<bool> fixed = false;
+constinit std::atomic<double> fixedStart = 0;
+constinit std::atomic<double> fixedElapsed = 0;
+constinit std::atomic<double> wallShift = 0;
+
+template <class Source>
+double secondsOf() {
+    return std::chrono::duration<double>(Source::now().time_since_epoch()).count();
+}
+
+[[maybe_unused]] const double startedAtLoad = Clock::monotonicSeconds();
+
+} // namespace
+
+double Clock::wallSeconds() {
+    return (fixed ? fixedStart + fixedElapsed : secondsOf<std::chrono::system_clock>()) + wallShift;
+}
+
+double Clock::monotonicSeconds() {
+    static const double start = secondsOf<std::chrono::steady_clock>();
+    return fixed ? fixedElapsed.load() : secondsOf<std::chrono::steady_clock>() - start;
+}
+
+int64_t Clock::processorTicks() {
+    static_assert(CLOCKS_PER_SEC == processorTicksPerSecond);
+    return fixed ? static_cast<int64_t>(fixedElapsed * processorTicksPerSecond) : std::clock();
+}
+
+std::tm Clock::localTime(std::time_t time) {
+    std::tm parts{};
+    localtime_r(&time, &parts);
+    return parts;
+}
+
+std::tm Clock::utcTime(std::time_t time) {
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    return parts;
+}
+
+std::time_t Clock::fromLocalTime(std::tm time) {
+    return std::mktime(&time);
+}
+
+std::string Clock::formatTime(const char* pattern, const std::tm& time) {
+    std::ostringstream text;
+    text.imbue(std::locale::classic());
+    text << std::put_time(&time, pattern);
+    return text.str();
+}
+
+void Clock::fix(double wallSeconds) {
+    fixedStart = wallSeconds - fixedElapsed;
+    wallShift = 0;
+    fixed = true;
+}
+
+bool Clock::isFixed() {
+    return fixed;
+}
+
+void Clock::advance(double seconds) {
+    if (fixed)
+        fixedElapsed += seconds;
+}
+
+void Clock::shiftWall(double seconds) {
+    wallShift += seconds;
+}
+
+} // namespace engine
