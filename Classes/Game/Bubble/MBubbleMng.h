@@ -1,0 +1,153 @@
+#pragma once
+
+#include "Classes/Game/Bubble/MBubble.h"
+#include "Classes/Game/Bubble/MMap.h"
+
+#include <map>
+
+/// The board: which bubble stands in which cell, the searches over it, and the course of a turn.
+class MBubbleMng : public engine::Ref {
+public:
+    static MBubbleMng* getInstance();
+
+    /// Builds the board from the loader's map on the game layer's battle layer.
+    virtual void configUI(engine::Node* battleLayer, const BubbleMap& bubbles);
+    void reset();
+    void removeAllBubbleFromLayer();
+    /// Changes with every `reset`; delayed work of an earlier attempt knows by it that it is out of date.
+    unsigned getGeneration() const { return _generation; }
+
+    const BubbleMap& getBubbleMap() const { return _board; }
+    MBubble* getBubbleWithGrid(engine::Vec2 cell) const { return _board.at(MMap::Grid2Index(cell)); }
+    /// The bubble that a cell stands for: for a hidden cell the multi-cell bubble that covers it.
+    MBubble* getOwnerOfCell(int index) const {
+        MBubble* bubble = _board.at(index);
+        return bubble && bubble->getID() == BubbleId::Hidden ? _board.at(bubble->getHeadIndex()) : bubble;
+    }
+    /// The shot of the turn under way.
+    MBubble* getPreBubble() const { return _shot; }
+    int getSumOfBubbles() const { return _bubbleCount; }
+    int getNumOfBuddyBubbles() const { return _buddyCount; }
+    int getNumOfMaxBuddyBubbles() const { return _startingBuddyCount; }
+    /// -1 on an empty board.
+    int getLowestRow() const;
+    /// The distinct colour digits of the coloured bubbles, ascending.
+    std::vector<int> getColorsOnBoard() const;
+    void clearSelected() { MBubble::clearAllSelected(); }
+
+    void preAddBubbleWithGrid(MBubble* bubble, engine::Vec2 cell);
+    void putBubbleInGrid(MBubble* bubble, engine::Vec2 cell, bool replace);
+    void putBubbleInGridFadeIn(MBubble* bubble, engine::Vec2 cell, float seconds);
+    /// The bubble flies into its cell, from a point or from the bottom of the screen.
+    void addBubbleInGrid(MBubble* bubble, engine::Vec2 cell, engine::Vec2 from);
+    void addBubbleInGrid2(MBubble* bubble, engine::Vec2 cell);
+    /// Empties the cell; the bubble stays on screen to burst or fall.
+    void deleteBubbleWithGrid(engine::Vec2 cell);
+    /// Empties the cell and removes the bubble from the screen.
+    void deleteBubbleWithLayer(engine::Vec2 cell);
+
+    /// The chain through a cell, breadth first, starting with the cell's own bubble.
+    BubbleList getChainedBubbles(engine::Vec2 cell);
+    /// The coloured bubbles that `bubble` would chain if it stood in the cell, itself first.
+    BubbleList getChainedBubblesForNoSpecialBubble(engine::Vec2 cell, MBubble* bubble);
+    /// Lets fall what hangs from nothing; answers when the last fall ends.
+    float dropBubbles(float time);
+    float dropBubbles_validate(float time);
+    /// Gives the bubbles that the bursts under way will cut off their times of falling.
+    void updateAroundBubbleTime(float time);
+    float dropAllBubbles(float time, bool* comboShown = nullptr);
+    float changeAllGrey();
+    float explodeSampleColorBubbles(engine::Vec2 cell, int id, float time);
+
+    void shootStartBubblesLogic();
+    /// Resolves the turn of the shot given to `preAddBubbleWithGrid`.
+    void validateBubble();
+    /// Resolves a side shot; the turn steps wait for the main one.
+    void validateBubble(engine::Vec2 cell);
+    void shootEndBubblesLogic(float end, float wait);
+    void renewShootBubbles();
+    float handleComboEffect(float time);
+    void setWallBubbleAnim(engine::Vec2 screenPoint);
+    /// Tells every bubble that the player has used an item.
+    void applyItem(int itemType);
+
+    void updateBombSnakeEffect(engine::Vec2 cell);
+    void updateRainBowEffect(engine::Vec2 cell);
+    void updateFireBombEffect(engine::Vec2 cell, bool innerOnly);
+    void updateEarthQuakeEffect(engine::Vec2 cell);
+    void clearBombArray(bool resetShake);
+    bool getBubbleLight(engine::Vec2 cell, int id);
+
+    float getCurrentOffset() const { return getBubbleLayerPosition().y; }
+    engine::Vec2 getBubbleLayerPosition() const;
+    /// A height, drawn anew each time, at which a falling bubble lands.
+    float getButtomLine() const;
+    bool isScreenIn(MBubble* bubble) const;
+    float getTopYofBubbleLayer();
+    float moveToRightPlace();
+    bool isMoveFinish() const { return _moveFinished; }
+    engine::Vec2 getRotationPoint() const { return _rotationPoint; }
+    void setRotationPoint(engine::Vec2 cell) { _rotationPoint = cell; }
+    float getRotationLayerAngle() const;
+    /// Turns the board further by the angle.
+    void setRotationLayerAngle(float degrees);
+    void checkBubbleIsOutRange();
+
+    /// In a level without buddies: by column, the marker that shows once the cell under the ceiling is free.
+    const std::map<int, engine::RefPtr<engine::Node>>& getNoBuddyMap() const { return _noBuddyMarkers; }
+    void addNoBuddyBubbleFlyDelay();
+    /// Numbers the bonus pops of a win from 0.
+    int nextBonusPop() { return _bonusPops++; }
+
+private:
+    static constexpr float NoLowestY = 10000;
+    static constexpr float NoHighestY = -10000;
+
+    MBubbleMng() = default;
+
+    void store(MBubble* bubble, engine::Vec2 cell, engine::Node* parent);
+    void count(const MBubble* bubble, int change);
+    void addBottomLine();
+    void addNoBuddyBubbleInTop();
+    void placeBattleLayer();
+    void updateMinMaxLineOfBubbles();
+    void moveToRightPlaceDone();
+
+    template <class Accept>
+    void flood(BubbleList& found, Accept accept);
+    template <class Holds>
+    void markAnchored(Holds holds);
+    BubbleList findChainAround(engine::Vec2 cell, int id);
+    float dropUnanchored(float time, const MBubble* burstsInstead);
+
+    void runPhase(TurnPhase phase);
+    void updateShootBubbleCombeLogic(float wait);
+    void updatePlasterBubbleNum();
+    void updateCreateBubbleLogic();
+    void updateBubbleSpdrLogic();
+    void updateBuddyBubbleState();
+    void updateColorBubbleLogic();
+    void updateWallBubbleLogic();
+    void updateSkyBubble2Logic(float end);
+    void updateNoBuddyFirstRow();
+
+    void markForPreview(MBubble* bubble);
+
+    BubbleMap _board;
+    engine::WeakPtr<engine::Node> _battleLayer;
+    engine::WeakPtr<engine::Node> _rotationLayer;
+    engine::RefPtr<MBubble> _shot;
+    int _bubbleCount = 0;
+    int _buddyCount = 0;
+    int _startingBuddyCount = 0;
+    int _bonusPops = 0;
+    unsigned _generation = 0;
+    float _lowestY = NoLowestY;
+    float _highestY = NoHighestY;
+    float _boardHeight = 0;
+    bool _moveFinished = true;
+    engine::Vec2 _rotationPoint;
+    std::map<int, engine::RefPtr<engine::Node>> _noBuddyMarkers;
+    std::vector<engine::RefPtr<MBubble>> _preview;
+    BubbleList _anchored;
+};

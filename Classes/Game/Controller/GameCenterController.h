@@ -1,0 +1,142 @@
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+class Action;
+class Node;
+} // namespace engine
+class MBubLoader;
+class MBubble;
+
+/// Runs one level from entry to win or loss, and moves the camera over it.
+class GameCenterController : public engine::Ref {
+public:
+    enum class GameStatus { Ended = 0, Resumed = 1, Playing = 2 };
+    enum class ComboType { Small = 0, Big = 1 };
+
+    /// Where shots start, in world coordinates. The shooter character sets it.
+    static inline engine::Vec2 Origin;
+
+    static GameCenterController* getInstance();
+
+    void beforeEnterGame();
+    void restart();
+    void reset();
+    void gameCache();
+    void pause();
+    void resume() {}
+    GameStatus getGameStatus() const { return _status; }
+    void setGameStatus(GameStatus status) { _status = status; }
+    /// Null outside a level.
+    MBubLoader* getBubbleLoader() const { return _loader.get(); }
+    bool getGameplayModelRing() const { return false; }
+    void setShootBubble(MBubble* bubble);
+    bool useItem(int type) const;
+    /// Calls `function` after the delay, unless the level has been left or started anew.
+    void after(float seconds, std::function<void()> function);
+
+    /// The test after a turn whose effects end in `delay` seconds.
+    bool checkGameOver(float delay);
+    bool checkNormalLevelOver(float delay);
+    bool checkNoBuddyLevelOver(float delay);
+    bool checkRollRingLevelOver(float delay);
+    /// Whether only buddies that no colour can free are left.
+    bool checkSpecialGameOver() const;
+
+    /// Out of shots: offers more, or fails.
+    void gameLastTen();
+    void beforeGameFailed(float delay);
+    void gameFailed();
+    void gameAfterFailed();
+
+    float popBonusBubbles(float delay);
+    void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
+    void beforeGameSuccess(float delay);
+    void popFinished();
+    void gameSuccess();
+    /// Saves the win, opens its popup and reports it; once per level entry.
+    void gameSuccessAnimFinished();
+    void box2dDropFinished();
+    bool isPopFinished() const { return _popFinished; }
+    bool isBox2dDropFinished() const { return _dropFinished; }
+    void showYouWin(bool finish);
+    void showYouWinFinish();
+    void gameLevelPass();
+
+    void initCameraPostion();
+    void moveCameraDown();
+    void moveCameraDownFinish();
+    /// Shows the top of the board and comes back.
+    void moveCameraUpDown();
+    void speedupMoveCamera();
+    engine::Action* getCameraMoveUpAction() const;
+    engine::Action* getCameraMoveDownAction() const;
+    /// Whether the camera is on its way, so that a touch may hurry it.
+    bool getMoveUp() const { return _movingUp; }
+    bool getMoveDown() const { return _movingDown; }
+    void enterGame();
+    void handleEnterGame() { enterGame(); }
+
+    /// A shot has left: costs a step.
+    void efx_roleShoot();
+    void efx_roleLose();
+    void efx_roleWin();
+    void efx_roleBreathe() {}
+    void lastTenBall();
+    float playComboEffect(ComboType, float /*time*/) { return 0; }
+    void playComboRoleEffect(const std::string& name);
+
+    void exitWithOutWarning_Retry();
+    void exitWithOutWarning_Main();
+    void next() { exitWithOutWarning_Retry(); }
+
+    int getGameWinCount() const { return _winCount; }
+    void setGameWinCount(int count) { _winCount = count; }
+    int getGameFailCount() const { return _failCount; }
+    void setGameFailCount(int count) { _failCount = count; }
+    int getGamePauseCount() const { return _pauseCount; }
+    void setGamePauseCount(int count) { _pauseCount = count; }
+    int getShowAdThreshold() const { return _showAdThreshold; }
+    void setShowAdThreshold(int threshold) { _showAdThreshold = threshold; }
+    bool getIsPlayFbGameOver() const { return _playedGameOver; }
+    void setIsPlayFbGameOver(bool value) { _playedGameOver = value; }
+
+private:
+    enum class Goal { Buddies, FirstRow };
+
+    GameCenterController();
+    ~GameCenterController() override;
+
+    void syncItemsWithRecorder(int level);
+    void matchFirstBubbleToBoard();
+    bool concludeTurn(Goal goal, bool won, float delay);
+    void winLevel(Goal goal, float delay, bool cheer);
+    void runOutOfSteps(Goal goal, float delay);
+    void saveResult(int level);
+    void reportWin(int level);
+    float getCameraTopY() const;
+    float getCameraTravelTime(float targetY) const;
+
+    std::unique_ptr<MBubLoader> _loader;
+    GameStatus _status = GameStatus::Playing;
+    float _cameraSpeed = 1;
+    float _winDelay = 0;
+    bool _movingUp = false;
+    bool _movingDown = false;
+    bool _popFinished = false;
+    bool _dropFinished = false;
+    bool _firstReportArrived = false;
+    bool _winCompleted = false;
+    bool _failed = false;
+    bool _playedGameOver = false;
+    int _winCount = 0;
+    int _failCount = 0;
+    int _pauseCount = 0;
+    int _showAdThreshold = 0;
+};

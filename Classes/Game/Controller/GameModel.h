@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+
+/// Why a game ended before its shots ran out.
+enum class MDeadType { None = 0, Plaster = 1, KillBubble = 2 };
+
+/// One attempt at one level.
+class GameModel : public engine::Ref {
+public:
+    static constexpr const char* ScoreNotification = "MGAMETOPBAR_ADD_SCORE_NOTIFY";
+
+    static GameModel* create() { return engine::create<GameModel>(); }
+    virtual bool init();
+
+    int getLevel() const { return _level; }
+    void setLevel(int level) { _level = level; }
+    const std::string& getLevelName() const { return _levelName; }
+    void setLevelName(std::string name) { _levelName = std::move(name); }
+    int getIsland() const { return _island; }
+    void setIsland(int island) { _island = island; }
+
+    int getScore() const { return _score; }
+    void setScore(int score) { _score = score; }
+    void addScore(int points);
+    int getStars() const { return _stars; }
+    void setStars(int stars) { _stars = stars; }
+    int getOneStarStandard() const { return _oneStar; }
+    void setOneStarStandard(int score) { _oneStar = score; }
+    int getTwoStarStandard() const { return _twoStars; }
+    void setTwoStarStandard(int score) { _twoStars = score; }
+    int getThreeStarStandard() const { return _threeStars; }
+    void setThreeStarStandard(int score) { _threeStars = score; }
+
+    int getStepNum() const { return _steps; }
+    void setStepNum(int steps) { _steps = std::max(steps, 0); }
+    /// The level's budget of shots, which also becomes the shots left.
+    int getBubbleSum();
+    int getBubbleNum() const { return _bubbleCount; }
+    void setBubbleNum(int count) { _bubbleCount = count; }
+    int getBuddyNum() const { return _buddyCount; }
+    void setBuddyNum(int count) { _buddyCount = count; }
+
+    int getHighScore() const { return _highScore; }
+    void setHighScore(int score) { _highScore = std::max(_highScore, score); }
+    int getHighCombo() const { return _highCombo; }
+    void setHighCombo(int combo) { _highCombo = std::max(_highCombo, combo); }
+    int getHighDrop() const { return _highDrop; }
+    void setHighDrop(int drops) { _highDrop = std::max(_highDrop, drops); }
+
+    bool getGameWinFlag() const { return _won; }
+    void setGameWinFlag(bool won) { _won = won; }
+    bool getIsOver() const { return _over; }
+    void setIsOver(bool over) { _over = over; }
+    MDeadType getDeadType() const { return _deadType; }
+    void setDeadType(MDeadType type) { _deadType = type; }
+    bool getShootBubble() const { return _hasShot; }
+    void setShootBubble(bool value) { _hasShot = value; }
+    bool getNoChange() const { return _noChange; }
+    void setNoChange(bool value) { _noChange = value; }
+    bool getAllBounce() const { return _allBounce; }
+    void setAllBounce(bool value) { _allBounce = value; }
+
+    bool isUsedPower(int type) const { return valueOf(_usedItems, type); }
+    void setIsUsedPower(int type, bool used) { _usedItems[type] = used; }
+    bool isCanUsePower(int type) const { return valueOf(_usableItems, type); }
+    void setIsCanUsePower(int type, bool usable) { _usableItems[type] = usable; }
+    void cancelPower(int type) { setIsCanUsePower(type, false); }
+    int getItemCount(int type) const { return valueOf(_itemCounts, type); }
+    void setFreeItem(int type, int count) { _itemCounts[type] = count; }
+    void setItem(int type, bool, int count, bool, int) { setFreeItem(type, count); }
+
+    int getNumOfType(int type) const { return valueOf(_countsByType, type); }
+    void changeNumOfType(int type, int change) { _countsByType[type] += change; }
+    void setAllBubbleForType(int type, bool value) { _flagsByType[type] = value; }
+
+private:
+    template <class Value>
+    static Value valueOf(const std::map<int, Value>& values, int key) {
+        const auto found = values.find(key);
+        return found == values.end() ? Value{} : found->second;
+    }
+
+    int _level = 0;
+    std::string _levelName;
+    int _island = -1;
+    int _score = 0;
+    int _stars = 0;
+    int _steps = 0;
+    int _bubbleCount = -1;
+    int _buddyCount = -1;
+    int _oneStar = -1;
+    int _twoStars = -1;
+    int _threeStars = -1;
+    int _highScore = -1;
+    int _highCombo = -1;
+    int _highDrop = -1;
+    bool _won = false;
+    bool _hasShot = false;
+    bool _over = false;
+    bool _noChange = true;
+    bool _allBounce = true;
+    MDeadType _deadType = MDeadType::None;
+    std::map<int, bool> _usedItems;
+    std::map<int, bool> _usableItems;
+    std::map<int, int> _itemCounts;
+    std::map<int, int> _countsByType;
+    std::map<int, bool> _flagsByType;
+};

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Classes/Game/Controller/GameModel.h"
+#include "engine/base/Geometry.h"
+
+/// Owns the current game, and keeps its score, combo and shots together with what the player sees of them.
+class GameModelController {
+public:
+    static GameModelController* getInstance();
+
+    void newGameModel();
+    void deleteGameModel() { _model = nullptr; }
+    /// Never null: before the first game it is a blank one.
+    GameModel* getGameModel();
+    void reset() { _combo = 0; }
+
+    int getGameLevel() { return getGameModel()->getLevel(); }
+    void setLevel(int level) { getGameModel()->setLevel(level); }
+    std::string getLevelName();
+    void setLevelName(int number);
+    int getGameIsland() { return std::max(getGameModel()->getIsland(), 1); }
+    void setGameIsLand(int island) { getGameModel()->setIsland(island); }
+    bool isUsedPower(int type) { return getGameModel()->isUsedPower(type); }
+
+    bool isGameWin() { return getGameModel()->getGameWinFlag(); }
+    void setGameWin(bool won) { getGameModel()->setGameWinFlag(won); }
+    int getGameScore() { return getGameModel()->getScore(); }
+    int getGameStars() { return getGameModel()->getStars(); }
+    void saveStar(int stars) { getGameModel()->setStars(stars); }
+
+    void addScore(int points) { getGameModel()->addScore(points); }
+    /// The points count at once; the number shows after the delay, at a point of the board or of the screen.
+    void addScore(engine::Vec2 position, int points, int bubbleId, float delay);
+    void addScreenScore(engine::Vec2 position, int points, int bubbleId, float delay);
+    void addCurExplodeScore(int points) { _curExplodeScore += points; }
+    void addCurDropScore(int points) { _curDropScore += points; }
+    void resetCurScore() { _curExplodeScore = _curDropScore = 0; }
+
+    int getCombo() const { return _combo; }
+    void setCombo(int combo) { _combo = combo; }
+    void gainCombo(engine::Vec2 position, int count, float delay);
+    void missCombo() { _combo = 0; }
+    int getDropCombo() const { return std::max(_combo - 1, 0); }
+    int getComboMultiple() const;
+    int getComboScore() const;
+
+    void gainDrop();
+    void missDrop() { _dropStreak = 0; }
+    int getCurDropNum() const { return _curDropNum; }
+    void addCurDropNum() { ++_curDropNum; }
+    void resetCurDropNum() { _curDropNum = 0; }
+    bool isPlayBubbleSoundForJump() const { return _curDropNum % 2 == 1; }
+    bool isPlayBubbleSoundForDrop() const { return isPlayBubbleSoundForJump() && _curDropNum <= 30; }
+
+    int getStepNum() { return getGameModel()->getStepNum(); }
+    /// Leaves the display as it is, for effects that fly to it first.
+    void setStepNum(int steps) { getGameModel()->setStepNum(steps); }
+    void addBubbleNum(int count);
+    void subBubbleNum(int count) { addBubbleNum(-count); }
+    void updateStepNum();
+    bool outOfStep() { return getStepNum() <= 0; }
+    int getLevelBubbleSum() { return getGameModel()->getBubbleSum(); }
+
+    void setBubbleNum(int count) { getGameModel()->setBubbleNum(count); }
+    void setBuddyNum(int count) { getGameModel()->setBuddyNum(count); }
+    void setGameScoreStandard();
+
+    /// What the shot of this turn has dropped and burst.
+    float getDropNumStatistics() const { return _dropped; }
+    void setDropNumStatistics(float count) { _dropped = count; }
+    float getEliminateNumStatistics() const { return _eliminated; }
+    void setEliminateNumStatistics(float count) { _eliminated = count; }
+
+    int getScreenHeight() const { return 960; }
+    bool isSuperShooter() const { return false; }
+    int getBubbleMissCombeNum() const { return 0; }
+
+private:
+    GameModelController() = default;
+
+    engine::RefPtr<GameModel> _model;
+    int _combo = 0;
+    int _dropStreak = 0;
+    int _curDropNum = 0;
+    int64_t _curExplodeScore = 0;
+    int64_t _curDropScore = 0;
+    float _dropped = 0;
+    float _eliminated = 0;
+};
