@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Classes/Tool/QCoreLayer.h"
+
+/// The popup of a lost level: takes a life, reports the loss, and gives way to the retry dialog at a touch.
+class MGameOverFailLayer : public QCoreLayer {
+public:
+    MGameOverFailLayer();
+
+    static MGameOverFailLayer* Layer();
+    void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) override;
+    void setContent();
+    bool onTouchBegan(engine::Touch* touch) override;
+
+private:
+    engine::WeakPtr<engine::Node> _wrapper;
+    bool _closing = false;
+};
+
+using MGameOverFailLayerLoader = LoaderOf<MGameOverFailLayer>;

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Classes/Tool/QCoreLayer.h"
+
+#include <cstdint>
+
+namespace engine {
+class Label;
+}
+
+/// The popup of a won level: counts the score up, shows the stars, and offers Next, Retry and Close.
+class MGameOverLayer : public QCoreLayer {
+public:
+    MGameOverLayer();
+
+    static MGameOverLayer* Layer();
+    void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) override;
+    void setContent();
+    void showSuccess();
+    void update(float dt) override;
+    /// One step of the count-up.
+    void changeScoreNumber(int& shown, int target, engine::Label* label);
+
+    void onNextClick();
+    void onRetryClick();
+    void onCloseClick();
+    void showAd();
+
+private:
+    void leaveForMap(bool closed);
+    void setButtonsEnabled(bool enabled);
+
+    engine::WeakPtr<engine::Label> _levelLabel;
+    engine::WeakPtr<engine::Label> _scoreLabel;
+    engine::WeakPtr<engine::Node> _wrapper;
+    engine::WeakPtr<engine::Node> _finger;
+    engine::WeakPtr<engine::Node> _adHolder;
+    int _shownScore = 0;
+    int64_t _lastTicks = 0;
+};
+
+using MGameOverLayerLoader = LoaderOf<MGameOverLayer>;
