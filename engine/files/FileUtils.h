@@ -94,7 +94,7 @@ private:
     mutable std::mutex _mutex;
     std::string _packageFolder;
     std::vector<std::string> _searchPaths;
-    mutable std::string _nativeWritablePath;
+    std::string _nativeWritablePath;
     PathHook _writableHook;
     PathHook _insyncHook;
     std::atomic<PackedAssets*> _packedAssets = nullptr;

@@ -33,9 +33,9 @@ public:
 
     /// Writes what is pending before it returns.
     void flush();
-    /// For whoever replaces the file: writes what is pending, and reads the file anew at the next access.
+    /// For whoever replaces the file: writes what is pending, then leaves the file alone until `reload`.
     void prepareReload();
-    /// Forgets the memory copy without writing it: the file has been replaced.
+    /// Forgets the memory copy without writing it, and reads the file anew at the next access.
     void reload();
 
 private:

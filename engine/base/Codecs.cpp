@@ -1,0 +1,71 @@
+#include "engine/base/Codecs.h"
+
+#include "engine/base/Strings.h"
+
+#include <openssl/evp.h>
+#include <zlib.h>
+
+#include <algorithm>
+#include <cctype>
+
+namespace engine {
+
+std::string base64Encode(std::string_view data) {
+    Bytes text((data.size() + 2) / 3 * 4 + 1);
+    text.resize(EVP_EncodeBlock(text.data(), reinterpret_cast<const std::uint8_t*>(data.data()),
+                                static_cast<int>(data.size())));
+    return std::string(asText(text));
+}
+
+Bytes base64Decode(std::string_view text) {
+    Bytes digits = toBytes(text);
+    std::erase_if(digits, [](std::uint8_t c) { return std::isspace(c); });
+    const auto firstPad = std::find(digits.begin(), digits.end(), '=');
+    const auto padding = digits.end() - firstPad;
+    if (digits.empty() || padding > 2 || std::count(firstPad, digits.end(), '=') != padding)
+        return {};
+
+    Bytes data(digits.size());
+    const int length = EVP_DecodeBlock(data.data(), digits.data(), static_cast<int>(digits.size()));
+    data.resize(length < padding ? 0 : length - padding);
+    return data;
+}
+
+std::array<std::uint8_t, 16> md5(std::string_view data) {
+    std::array<std::uint8_t, 16> digest{};
+    EVP_Digest(data.data(), data.size(), digest.data(), nullptr, EVP_md5(), nullptr);
+    return digest;
+}
+
+std::string md5Hex(std::string_view data) {
+    std::string digits;
+    for (const auto byte : md5(data))
+        digits += format("%02x", byte);
+    return digits;
+}
+
+Bytes inflate(std::span<const std::uint8_t> packed) {
+    constexpr std::size_t limit = 64 << 20;
+    constexpr std::size_t firstGuess = 4096;
+    constexpr int detectHeader = 32;
+
+    z_stream stream{};
+    stream.next_in = const_cast<Bytef*>(packed.data());
+    stream.avail_in = static_cast<uInt>(packed.size());
+    if (inflateInit2(&stream, MAX_WBITS + detectHeader) != Z_OK)
+        return {};
+
+    Bytes data;
+    int status = Z_OK;
+    while (status == Z_OK && data.size() < limit) {
+        data.resize(std::clamp(data.size() * 2, firstGuess, limit));
+        stream.next_out = data.data() + stream.total_out;
+        stream.avail_out = static_cast<uInt>(data.size() - stream.total_out);
+        status = ::inflate(&stream, Z_NO_FLUSH);
+    }
+    data.resize(status == Z_STREAM_END ? stream.total_out : 0);
+    inflateEnd(&stream);
+    return data;
+}
+
+} // namespace engine

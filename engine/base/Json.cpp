@@ -1,0 +1,202 @@
+#include "engine/base/Json.h"
+
+#include <nlohmann/json.hpp>
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+#include <stdexcept>
+
+namespace engine {
+namespace {
+
+/// Converting, writing and destroying all recurse, so outside text must not choose the depth.
+constexpr int maxDepth = 200;
+constexpr int doubleDigits = 17;
+
+const Json& null() {
+    static const auto* value = new Json;
+    return *value;
+}
+
+Json convert(const nlohmann::json& source, int depth) {
+    if (depth > maxDepth)
+        throw std::length_error("nested too deeply");
+    if (source.is_object()) {
+        Json::Object members;
+        for (const auto& [key, member] : source.items())
+            members.emplace(key, convert(member, depth + 1));
+        return members;
+    }
+    if (source.is_array()) {
+        Json::Array items;
+        for (const auto& item : source)
+            items.push_back(convert(item, depth + 1));
+        return items;
+    }
+    if (source.is_string())
+        return source.get<std::string>();
+    if (source.is_boolean())
+        return source.get<bool>();
+    const bool tooLarge = source.is_number_unsigned() && !std::in_range<std::int64_t>(source.get<std::uint64_t>());
+    if (source.is_number_float() || tooLarge)
+        return source.get<double>();
+    return source.is_number() ? Json(source.get<std::int64_t>()) : Json();
+}
+
+void writeDouble(std::string& out, double value) {
+    if (!std::isfinite(value)) {
+        out += "null";
+        return;
+    }
+    char digits[32];
+    out.append(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, doubleDigits).ptr);
+}
+
+void writeString(std::string& out, std::string_view text) {
+    constexpr std::string_view special = "\"\\\b\f\n\r\t";
+    constexpr std::string_view letters = "\"\\bfnrt";
+    constexpr std::string_view hexDigits = "0123456789abcdef";
+    out += '"';
+    for (const char c : text) {
+        if (const auto index = special.find(c); index != special.npos)
+            out += {'\\', letters[index]};
+        else if (static_cast<unsigned char>(c) < ' ')
+            out += {'\\', 'u', '0', '0', hexDigits[c / 16], hexDigits[c % 16]};
+        else
+            out += c;
+    }
+    out += '"';
+}
+
+} // namespace
+
+Json::Json(std::string text) : _value(std::make_shared<const std::string>(std::move(text))) {}
+Json::Json(Array items) : _value(std::make_shared<const Array>(std::move(items))) {}
+Json::Json(Object members) : _value(std::make_shared<const Object>(std::move(members))) {}
+
+Json Json::parse(std::string_view text, std::string* error) {
+    if (error)
+        error->clear();
+    try {
+        return convert(nlohmann::json::parse(text), 0);
+    } catch (const std::exception& failure) {
+        if (error)
+            *error = failure.what();
+        return {};
+    }
+}
+
+std::string Json::dump(Layout layout) const {
+    std::string out;
+    write(out, layout);
+    return out;
+}
+
+void Json::write(std::string& out, Layout layout) const {
+    const char* comma = layout == Layout::Spaced ? ", " : ",";
+    const char* colon = layout == Layout::Spaced ? ": " : ":";
+    const char* separator = "";
+    switch (type()) {
+    case Type::Null: out += "null"; break;
+    case Type::Bool: out += asBool() ? "true" : "false"; break;
+    case Type::String: writeString(out, asString()); break;
+    case Type::Number:
+        if (std::holds_alternative<double>(_value))
+            writeDouble(out, asDouble());
+        else
+            out += std::to_string(asInt64());
+        break;
+    case Type::Array:
+        out += '[';
+        for (const auto& item : asArray()) {
+            out += std::exchange(separator, comma);
+            item.write(out, layout);
+        }
+        out += ']';
+        break;
+    case Type::Object:
+        out += '{';
+        for (const auto& [key, member] : asObject()) {
+            out += std::exchange(separator, comma);
+            writeString(out, key);
+            out += colon;
+            member.write(out, layout);
+        }
+        out += '}';
+        break;
+    }
+}
+
+Json::Type Json::type() const {
+    constexpr Type byAlternative[] = {Type::Null,   Type::Bool,  Type::Number, Type::Number,
+                                      Type::String, Type::Array, Type::Object};
+    return byAlternative[_value.index()];
+}
+
+bool Json::asBool() const {
+    return isBool() && std::get<bool>(_value);
+}
+
+int Json::asInt() const {
+    using Limits = std::numeric_limits<int>;
+    return static_cast<int>(std::clamp<std::int64_t>(asInt64(), Limits::min(), Limits::max()));
+}
+
+std::int64_t Json::asInt64() const {
+    using Limits = std::numeric_limits<std::int64_t>;
+    if (const auto* whole = std::get_if<std::int64_t>(&_value))
+        return *whole;
+    const double real = asDouble();
+    if (std::isnan(real))
+        return 0;
+    if (std::abs(real) >= static_cast<double>(Limits::max()))
+        return real < 0 ? Limits::min() : Limits::max();
+    return static_cast<std::int64_t>(real);
+}
+
+double Json::asDouble() const {
+    if (const auto* whole = std::get_if<std::int64_t>(&_value))
+        return static_cast<double>(*whole);
+    return isNumber() ? std::get<double>(_value) : 0;
+}
+
+template <class T>
+const T& Json::sharedOrEmpty() const {
+    static const auto* empty = new T;
+    const auto* shared = std::get_if<Shared<T>>(&_value);
+    return shared && *shared ? **shared : *empty;
+}
+
+const std::string& Json::asString() const {
+    return sharedOrEmpty<std::string>();
+}
+const Json::Array& Json::asArray() const {
+    return sharedOrEmpty<Array>();
+}
+const Json::Object& Json::asObject() const {
+    return sharedOrEmpty<Object>();
+}
+
+const Json& Json::operator[](const std::string& key) const {
+    const auto found = asObject().find(key);
+    return found == asObject().end() ? null() : found->second;
+}
+
+const Json& Json::operator[](std::size_t index) const {
+    return index < asArray().size() ? asArray()[index] : null();
+}
+
+bool Json::operator==(const Json& other) const {
+    if (type() != other.type())
+        return false;
+    switch (type()) {
+    case Type::Number: return asDouble() == other.asDouble() && asInt64() == other.asInt64();
+    case Type::String: return asString() == other.asString();
+    case Type::Array: return asArray() == other.asArray();
+    case Type::Object: return asObject() == other.asObject();
+    default: return _value == other._value;
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,310 @@
+#include "engine/files/FileUtils.h"
+
+#include "engine/base/Log.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <memory>
+
+namespace fs = std::filesystem;
+
+namespace engine {
+namespace {
+
+struct FileCloser {
+    void operator()(std::FILE* file) const { std::fclose(file); }
+};
+using File = std::unique_ptr<std::FILE, FileCloser>;
+
+std::string withSingleSlashes(std::string path) {
+    const auto doubled = [](char a, char b) { return a == '/' && b == '/'; };
+    path.erase(std::unique(path.begin(), path.end(), doubled), path.end());
+    return path;
+}
+
+std::string asFolder(const std::string& path) {
+    return withSingleSlashes(path + '/');
+}
+
+bool isAbsolute(const std::string& path) {
+    return path.starts_with('/');
+}
+
+bool isFullPath(const std::string& path) {
+    return isAbsolute(path) || path.starts_with(FileUtils::packagedRoot);
+}
+
+std::string asSearchPath(const std::string& path) {
+    const auto folder = path.empty() ? path : asFolder(path);
+    return isFullPath(folder) ? folder : std::string(FileUtils::packagedRoot) + folder;
+}
+
+bool isFile(const std::string& realPath) {
+    std::error_code error;
+    return fs::is_regular_file(realPath, error);
+}
+
+bool isFolder(const std::string& realPath) {
+    std::error_code error;
+    return fs::is_directory(realPath, error);
+}
+
+std::string findPackageFolder() {
+    std::error_code error;
+    const auto programFolder = fs::read_symlink("/proc/self/exe", error).parent_path();
+    const auto beside = programFolder / FileUtils::packagedRoot;
+    const auto above = programFolder.parent_path() / FileUtils::packagedRoot;
+    return !isFolder(beside) && isFolder(above) ? above : beside;
+}
+
+/// Made on first use and removed when the process ends.
+const std::string& temporaryFolder() {
+    static const auto* folder = [] {
+        std::error_code error;
+        std::string path = fs::temp_directory_path(error) / "bubble-XXXXXX";
+        if (!mkdtemp(path.data()))
+            log::error("Cannot create the folder %s: %s", path.c_str(), std::strerror(errno));
+        std::atexit([] { FileUtils::getInstance()->removeFolder(temporaryFolder()); });
+        return new std::string(asFolder(path));
+    }();
+    return *folder;
+}
+
+std::optional<Bytes> readWhole(const std::string& realPath) {
+    const File file(std::fopen(realPath.c_str(), "rbe"));
+    if (!file || std::fseek(file.get(), 0, SEEK_END) != 0)
+        return std::nullopt;
+    Bytes contents(std::max(std::ftell(file.get()), 0L));
+    std::rewind(file.get());
+    if (!contents.empty() && std::fread(contents.data(), contents.size(), 1, file.get()) != 1)
+        return std::nullopt;
+    return contents;
+}
+
+bool writeToDisk(const std::string& realPath, std::string_view contents) {
+    const File file(std::fopen(realPath.c_str(), "wbe"));
+    return file && (contents.empty() || std::fwrite(contents.data(), contents.size(), 1, file.get()) == 1) &&
+           std::fflush(file.get()) == 0 && fdatasync(fileno(file.get())) == 0;
+}
+
+/// Writers of one path share its draft file, so they take turns; writers of different paths seldom have to.
+std::mutex& turnFor(const std::string& path) {
+    static auto* turns = new std::array<std::mutex, 16>;
+    return (*turns)[std::hash<std::string>()(path) % turns->size()];
+}
+
+} // namespace
+
+FileUtils::FileUtils() : _packageFolder(findPackageFolder()), _searchPaths{std::string(packagedRoot)} {}
+
+FileUtils* FileUtils::getInstance() {
+    static auto* instance = new FileUtils;
+    return instance;
+}
+
+void FileUtils::setPackageFolder(const std::string& folder) {
+    const std::lock_guard lock(_mutex);
+    _packageFolder = asFolder(fs::absolute(folder));
+}
+
+void FileUtils::addSearchPath(const std::string& path, bool front) {
+    const auto entry = asSearchPath(path);
+    if (entry == "/") {
+        log::warn("The root folder cannot be a search path");
+        return;
+    }
+    const std::lock_guard lock(_mutex);
+    _searchPaths.insert(front ? _searchPaths.begin() : _searchPaths.end(), entry);
+}
+
+void FileUtils::removeSearchPath(const std::string& path) {
+    const std::lock_guard lock(_mutex);
+    if (const auto found = std::ranges::find(_searchPaths, asSearchPath(path)); found != _searchPaths.end())
+        _searchPaths.erase(found);
+}
+
+std::vector<std::string> FileUtils::getSearchPaths() const {
+    const std::lock_guard lock(_mutex);
+    return _searchPaths;
+}
+
+void FileUtils::setSearchPaths(const std::vector<std::string>& paths) {
+    std::vector<std::string> entries;
+    std::ranges::transform(paths, std::back_inserter(entries), asSearchPath);
+    std::erase(entries, "/");
+    const std::lock_guard lock(_mutex);
+    _searchPaths = std::move(entries);
+}
+
+// Nothing is remembered between look-ups: patches and ad folders come and go while the game runs.
+std::string FileUtils::fullPath(const std::string& name) const {
+    if (name.empty())
+        return {};
+    if (isFullPath(name) && isFile(realPath(name)))
+        return name;
+    if (isAbsolute(name))
+        return {};
+    for (const auto& searchPath : getSearchPaths()) {
+        if (auto path = candidate(searchPath, name); isFile(realPath(path)))
+            return path;
+    }
+    return {};
+}
+
+std::string FileUtils::candidate(const std::string& searchPath, const std::string& name) const {
+    const auto path = withSingleSlashes(searchPath + name);
+    auto* packed = _packedAssets.load();
+    if (!packed)
+        return path;
+    auto folder = path.substr(0, path.rfind('/') + 1);
+    auto file = path.substr(folder.size());
+    packed->rename(folder, file);
+    return folder + file;
+}
+
+std::string FileUtils::realPath(const std::string& fullPath) const {
+    if (!fullPath.starts_with(packagedRoot))
+        return fullPath;
+    const std::lock_guard lock(_mutex);
+    return _packageFolder + fullPath.substr(packagedRoot.size());
+}
+
+bool FileUtils::fileExists(const std::string& name) const {
+    return !fullPath(name).empty();
+}
+
+bool FileUtils::folderExists(const std::string& name) const {
+    if (name.empty())
+        return false;
+    if (isFullPath(name))
+        return isFolder(realPath(name));
+    return std::ranges::any_of(getSearchPaths(), [&](const auto& path) { return isFolder(realPath(path + name)); });
+}
+
+std::int64_t FileUtils::fileSize(const std::string& name) const {
+    std::error_code error;
+    const auto size = fs::file_size(realPath(fullPath(name)), error);
+    return error ? -1 : static_cast<std::int64_t>(size);
+}
+
+std::optional<Bytes> FileUtils::tryRead(const std::string& name) const {
+    const auto path = fullPath(name);
+    if (path.empty()) {
+        if (_reportsMissingFiles)
+            log::warn("No search path holds the file %s", name.c_str());
+        return std::nullopt;
+    }
+    auto* packed = _packedAssets.load();
+    if (auto cached = packed ? packed->cached(path) : std::nullopt)
+        return cached;
+
+    auto contents = readWhole(realPath(path));
+    if (!contents)
+        log::error("Cannot read %s: %s", path.c_str(), std::strerror(errno));
+    else if (packed)
+        packed->decode(path, *contents);
+    return contents;
+}
+
+Bytes FileUtils::readBytes(const std::string& name) const {
+    return tryRead(name).value_or(Bytes());
+}
+
+std::string FileUtils::readText(const std::string& name) const {
+    return std::string(asText(readBytes(name)));
+}
+
+bool FileUtils::writeFile(const std::string& path, std::string_view contents) const {
+    if (path.empty())
+        return false;
+    const auto target = withSingleSlashes(realPath(path));
+    const auto draft = target + ".draft";
+    const std::lock_guard turn(turnFor(target));
+    if (writeToDisk(draft, contents) && rename(draft, target))
+        return true;
+    removeFile(draft);
+    return false;
+}
+
+bool FileUtils::createFolder(const std::string& path) const {
+    std::error_code error;
+    fs::create_directories(realPath(path), error);
+    return isFolder(realPath(path));
+}
+
+bool FileUtils::removeFile(const std::string& path) const {
+    return unlink(realPath(path).c_str()) == 0;
+}
+
+bool FileUtils::removeFolder(const std::string& path) const {
+    if (asFolder(path) == "/")
+        return false;
+    std::error_code error;
+    fs::remove_all(realPath(path), error);
+    return !error;
+}
+
+bool FileUtils::rename(const std::string& from, const std::string& to) const {
+    return std::rename(realPath(from).c_str(), realPath(to).c_str()) == 0;
+}
+
+std::vector<std::string> FileUtils::listFolder(const std::string& path) const {
+    std::vector<std::string> entries;
+    std::error_code error;
+    for (fs::directory_iterator entry(realPath(path), error), end; !error && entry != end; entry.increment(error))
+        entries.push_back(asFolder(path) + entry->path().filename().string() + (isFolder(entry->path()) ? "/" : ""));
+    std::ranges::sort(entries);
+    return entries;
+}
+
+std::string FileUtils::getNativeWritablePath() const {
+    const std::lock_guard lock(_mutex);
+    return _nativeWritablePath.empty() ? temporaryFolder() : _nativeWritablePath;
+}
+
+void FileUtils::setNativeWritablePath(const std::string& folder) {
+    const auto path = asFolder(fs::absolute(folder));
+    if (!createFolder(path))
+        log::error("Cannot create the folder %s: nothing will be saved", path.c_str());
+    const std::lock_guard lock(_mutex);
+    _nativeWritablePath = path;
+}
+
+std::string FileUtils::getWritablePath() const {
+    return askHook(_writableHook);
+}
+
+std::string FileUtils::getInsyncPath() const {
+    return askHook(_insyncHook);
+}
+
+void FileUtils::setWritablePathHooks(PathHook writable, PathHook insync) {
+    const std::lock_guard lock(_mutex);
+    _writableHook = std::move(writable);
+    _insyncHook = std::move(insync);
+}
+
+std::string FileUtils::askHook(const PathHook& hook) const {
+    std::unique_lock lock(_mutex);
+    const auto ask = hook;
+    lock.unlock(); // The hook uses this object.
+    const auto answer = ask ? ask() : std::string();
+    if (answer.empty())
+        return getNativeWritablePath();
+    createFolder(answer);
+    return asFolder(answer);
+}
+
+std::string withExtension(const std::string& name, std::string_view extension) {
+    const auto last = name.find_last_of("./");
+    const bool hasExtension = last != name.npos && name[last] == '.';
+    return (hasExtension ? name.substr(0, last) : name).append(extension);
+}
+
+} // namespace engine

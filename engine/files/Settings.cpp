@@ -1,0 +1,210 @@
+#include "engine/files/Settings.h"
+
+#include "engine/files/FileUtils.h"
+#include "engine/files/KeyValueFile.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <condition_variable>
+#include <cstdlib>
+#include <limits>
+#include <thread>
+
+namespace engine {
+namespace {
+
+using Text = std::shared_ptr<const std::string>;
+
+/// Under a frame: the sets of one action share a write, and a kill still loses next to nothing.
+constexpr std::chrono::milliseconds gatherTime(8);
+constexpr std::chrono::seconds retryTime(1);
+
+double toNumber(const std::string& text) {
+    double number = text == "true";
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+/// The shortest text that reads back as the same number.
+std::string toText(double number) {
+    char digits[32];
+    return {digits, std::to_chars(digits, std::end(digits), number).ptr};
+}
+
+} // namespace
+
+struct Settings::State {
+    std::mutex fileMutex; ///< Taken before `mutex`, and held while the file is written.
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::string folder;
+    keyValueFile::Entries entries;
+    bool loaded = true;
+    bool dirty = false;
+    bool fileIsBeingReplaced = false;
+    bool exiting = false;
+
+    std::string path() const { return folder + '/' + fileName; }
+
+    keyValueFile::Entries& current() {
+        if (!std::exchange(loaded, true))
+            entries = keyValueFile::read(path());
+        return entries;
+    }
+
+    Text get(const std::string& key) {
+        const std::lock_guard lock(mutex);
+        const auto found = current().find(key);
+        return found == entries.end() ? nullptr : found->second;
+    }
+
+    /// A null text removes the key.
+    void set(const std::string& key, Text text) {
+        std::unique_lock lock(mutex);
+        const auto found = current().find(key);
+        if (found == entries.end() ? !text : text && *text == *found->second)
+            return;
+        if (text)
+            entries[key] = std::move(text);
+        else
+            entries.erase(found);
+        dirty = true;
+        changed.notify_one();
+        const bool writerIsGone = exiting;
+        lock.unlock();
+        if (writerIsGone)
+            write();
+    }
+
+    bool write() {
+        const std::lock_guard fileLock(fileMutex);
+        std::unique_lock lock(mutex);
+        if (!dirty || folder.empty() || fileIsBeingReplaced)
+            return true;
+        dirty = false;
+        const auto snapshot = entries;
+        const auto target = path();
+        lock.unlock();
+        const bool written = keyValueFile::write(target, snapshot);
+        lock.lock();
+        dirty |= !written;
+        return written;
+    }
+
+    void writeInBackground() {
+        while (true) {
+            {
+                std::unique_lock lock(mutex);
+                changed.wait(lock, [&] { return dirty && !fileIsBeingReplaced && !exiting; });
+            }
+            std::this_thread::sleep_for(gatherTime);
+            if (!write())
+                std::this_thread::sleep_for(retryTime);
+        }
+    }
+
+    void writeAtExit() {
+        {
+            const std::lock_guard lock(mutex);
+            exiting = true;
+        }
+        write();
+    }
+
+    void forget(const std::string& newFolder, bool awaitReplacement) {
+        const std::scoped_lock lock(fileMutex, mutex);
+        folder = newFolder;
+        fileIsBeingReplaced = awaitReplacement;
+        if (!folder.empty())
+            loaded = dirty = false;
+    }
+};
+
+Settings::Settings() : _state(std::make_unique<State>()) {}
+
+Settings* Settings::getInstance() {
+    static auto* instance = new Settings;
+    return instance;
+}
+
+void Settings::open(const std::string& folder) {
+    flush();
+    FileUtils::getInstance()->createFolder(folder);
+    _state->forget(folder, false);
+
+    static std::once_flag started;
+    std::call_once(started, [this] {
+        std::thread(&State::writeInBackground, _state.get()).detach();
+        std::atexit([] { getInstance()->_state->writeAtExit(); });
+    });
+}
+
+std::string Settings::folder() const {
+    const std::lock_guard lock(_state->mutex);
+    return _state->folder;
+}
+
+bool Settings::getBool(const std::string& key, bool fallback) const {
+    return getDouble(key, fallback) != 0;
+}
+
+int Settings::getInt(const std::string& key, int fallback) const {
+    using Limits = std::numeric_limits<int>;
+    const double number = getDouble(key, fallback);
+    return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, Limits::min(), Limits::max()));
+}
+
+float Settings::getFloat(const std::string& key, float fallback) const {
+    return static_cast<float>(getDouble(key, fallback));
+}
+
+double Settings::getDouble(const std::string& key, double fallback) const {
+    const auto text = _state->get(key);
+    return text ? toNumber(*text) : fallback;
+}
+
+std::string Settings::getString(const std::string& key, const std::string& fallback) const {
+    const auto text = _state->get(key);
+    return text ? *text : fallback;
+}
+
+bool Settings::contains(const std::string& key) const {
+    return _state->get(key) != nullptr;
+}
+
+void Settings::setBool(const std::string& key, bool value) {
+    setString(key, value ? "true" : "false");
+}
+void Settings::setInt(const std::string& key, int value) {
+    setString(key, std::to_string(value));
+}
+void Settings::setFloat(const std::string& key, float value) {
+    setDouble(key, value);
+}
+void Settings::setDouble(const std::string& key, double value) {
+    setString(key, toText(value));
+}
+
+void Settings::setString(const std::string& key, const std::string& value) {
+    _state->set(key, std::make_shared<const std::string>(value));
+}
+
+void Settings::remove(const std::string& key) {
+    _state->set(key, nullptr);
+}
+
+void Settings::flush() {
+    _state->write();
+}
+
+void Settings::prepareReload() {
+    flush();
+    _state->forget(folder(), true);
+}
+
+void Settings::reload() {
+    _state->forget(folder(), false);
+}
+
+} // namespace engine
