@@ -304,7 +304,7 @@ std::string FileUtils::askHook(const PathHook& hook) const {
 std::string withExtension(const std::string& name, std::string_view extension) {
     const auto last = name.find_last_of("./");
     const bool hasExtension = last != name.npos && name[last] == '.';
-    return (hasExtension ? name.substr(0, last) : name).append(extension);
+    return name.substr(0, hasExtension ? last : name.npos).append(extension);
 }
 
 } // namespace engine

@@ -6,6 +6,7 @@
 #include <bit>
 #include <cstdlib>
 #include <list>
+#include <utility>
 
 namespace java {
 namespace {
