@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+/// Each particle draws its own value from value ± variance.
+template <typename T>
+struct Varied {
+    T value{};
+    T variance{};
+};
+
+enum class EmitterMode { Gravity = 0, Radius = 1 };
+
+/// How a particle system emits, in points, seconds and degrees. Changes count for the particles born after them.
+struct EmitterConfig {
+    /// As duration.
+    static constexpr float Forever = -1;
+    /// As end size or end radius.
+    static constexpr float SameAsStart = -1;
+
+    EmitterMode mode = EmitterMode::Gravity;
+    float duration = 0;
+    /// Particles a second.
+    float emissionRate = 0;
+    Vec2 sourcePosition;
+    Vec2 posVar;
+    Varied<float> life;
+    Varied<float> angle;
+    Varied<float> startSize;
+    Varied<float> endSize;
+    Varied<float> startSpin;
+    Varied<float> endSpin;
+    Varied<Color4F> startColor{{0, 0, 0, 0}, {0, 0, 0, 0}};
+    Varied<Color4F> endColor{{0, 0, 0, 0}, {0, 0, 0, 0}};
+    /// 1 or -1: the sign of all movement (in radius mode only of y).
+    int yCoordFlipped = 1;
+
+    // Gravity mode.
+    Vec2 gravity;
+    Varied<float> speed;
+    Varied<float> tangentialAccel;
+    Varied<float> radialAccel;
+    bool rotationIsDir = false;
+
+    // Radius mode.
+    Varied<float> startRadius;
+    Varied<float> endRadius;
+    Varied<float> rotatePerSecond;
+};
+
+} // namespace engine
