@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+
+#include <string>
+
+namespace engine {
+class Node;
+class Scene;
+} // namespace engine
+
+class CreateBubbleItem;
+class MMainUsedScene;
+class MNorGameScene;
+
+/// Owns the UI scene and the game scene, and switches between them behind the cloud transition.
+class TzSceneMng : public engine::Ref {
+public:
+    enum GameState { kStateUI = 0, kStateGame = 1 };
+
+    /// What the middle of a cloud transition switches to.
+    enum Target { kTargetGame = 0, kTargetLevelDialog = 1, kTargetMap = 3 };
+
+    static TzSceneMng* getInstance();
+
+    /// Shows the first scene of the process.
+    void startGame();
+    void openHomeScreen();
+    /// Builds a game scene for the current game model, unless a level runs already.
+    void startMainGame();
+    /// Both leave the level for the map.
+    void openUIIslandScene();
+    void openUILevelScene(int offset);
+
+    int getGameState() const { return _gameState; }
+    MMainUsedScene* getUIScene() const;
+    /// Null whenever no level runs.
+    MNorGameScene* getGameScene() const;
+
+    /// Lets the clouds close over the running scene, switches to the target and lets them open again.
+    void startScene(int target);
+    void startSceneFinished(engine::Node* clouds);
+    void startSceneAdFinished(engine::Node* clouds);
+    void startSceneFinished2(engine::Node* clouds);
+
+    void runScene(engine::Scene* scene);
+    void setUIScene(MMainUsedScene* scene);
+    void setGameScene(MNorGameScene* scene);
+    void setIsStartFinished(bool finished) { _startFinished = finished; }
+    bool getIsStartFinished() const { return _startFinished; }
+    /// One of three cloud effects, with a tip for the player.
+    CreateBubbleItem* randomAnim();
+    void startGameWithLevelData(int, const std::string&) {}
+    void resetGameByGameVideo();
+
+private:
+    TzSceneMng();
+    ~TzSceneMng() override;
+
+    void switchToTarget();
+
+    engine::RefPtr<MMainUsedScene> _uiScene;
+    engine::WeakPtr<MNorGameScene> _gameScene;
+    GameState _gameState = kStateUI;
+    int _target = kTargetGame;
+    bool _startFinished = false;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gorvan_sdk/GorVanClass/Singleton.h"
+
+namespace adsource {
+
+/// Finds out where the install came from. Switched off: it asks nobody.
+class AdSourceUtils : public gorvan::Singleton<AdSourceUtils> {
+public:
+    void requestAllSource() {}
+};
+
+} // namespace adsource

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "gorvan_sdk/GorVanClass/Singleton.h"
+
+namespace kivAnalytics {
+
+/// The front of the analytics events. Switched off: it sends none.
+class KivGoogleAnalytics : public gorvan::Singleton<KivGoogleAnalytics> {
+public:
+    void onAppPause() {}
+    void onAppResume() {}
+};
+
+} // namespace kivAnalytics
