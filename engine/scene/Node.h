@@ -60,9 +60,9 @@ public:
     virtual void setRotationSkewX(float degrees);
     virtual void setRotationSkewY(float degrees);
     virtual void setRotation3D(const Vec3& degrees);
-    float getRotation() const { return _rotation.x; }
-    float getRotationSkewX() const { return _rotation.x; }
-    float getRotationSkewY() const { return _rotation.y; }
+    float getRotation() const { return _rotation; }
+    float getRotationSkewX() const { return _rotationSkew.x; }
+    float getRotationSkewY() const { return _rotationSkew.y; }
     Vec3 getRotation3D() const;
     Quaternion getRotationQuaternion() const;
     /// The sum of this node's and its ancestors' rotations, in radians.
@@ -252,7 +252,7 @@ private:
     // What every frame reads lies together; what few nodes use lies in the extras.
     Vec2 _position;
     Vec2 _scale{1, 1};
-    Vec2 _rotation;
+    Vec2 _rotationSkew;
     Vec2 _anchorPoint;
     Size _contentSize;
     bool _visible = true;
@@ -272,6 +272,7 @@ private:
     uint8_t _opacity = 255;
     Color3B _displayedColor = Color3B::white();
     uint8_t _displayedOpacity = 255;
+    float _rotation = 0;
     int _tag = noTag;
     bool _listenersPaused = false;
     uint64_t _arrival = 0;
