@@ -28,6 +28,7 @@ public:
 
     /// Called by the host. Without a device all goes on unheard: effects end at once, loops when they are stopped.
     bool openDevice();
+    void closeDevice();
 
     /// An id above 0, also when the file is missing.
     int play(const std::string& file, bool loop = false, float volume = 1);
@@ -53,11 +54,14 @@ public:
 
 private:
     static constexpr int noChannel = -1;
+    static constexpr int lostChannel = -2;
 
     struct Playback {
         Voice voice;
         std::string path;
         int channel = noChannel;
+
+        bool hasChannel() const { return channel >= 0; }
     };
     struct CacheEntry {
         std::shared_ptr<Clip> clip;
@@ -68,6 +72,7 @@ private:
 
     void decode(const std::string& path, std::function<void(bool)> completion);
     void startWaitingVoices(const std::string& path);
+    void takeChannel(Playback& taker, int channel);
     void change(int id, const std::function<void(Voice&)>& edit);
     void apply(const Playback& playback);
     void stopWhere(const std::function<bool(const Playback&)>& matches);

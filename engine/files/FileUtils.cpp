@@ -64,13 +64,13 @@ std::string findPackageFolder() {
 }
 
 /// Made on first use and removed when the process ends.
-const std::string& temporaryFolder() {
+const std::string& temporaryRoot() {
     static const auto* folder = [] {
         std::error_code error;
         std::string path = fs::temp_directory_path(error) / "bubble-XXXXXX";
         if (!mkdtemp(path.data()))
             log::error("Cannot create the folder %s: %s", path.c_str(), std::strerror(errno));
-        std::atexit([] { FileUtils::getInstance()->removeFolder(temporaryFolder()); });
+        std::atexit([] { FileUtils::getInstance()->removeFolder(temporaryRoot()); });
         return new std::string(asFolder(path));
     }();
     return *folder;
@@ -232,6 +232,13 @@ bool FileUtils::writeFile(const std::string& path, std::string_view contents) co
     return false;
 }
 
+std::string FileUtils::makeTemporaryFolder() const {
+    static std::atomic<int> count = 0;
+    const auto folder = temporaryRoot() + std::to_string(++count);
+    createFolder(folder);
+    return folder;
+}
+
 bool FileUtils::createFolder(const std::string& path) const {
     std::error_code error;
     fs::create_directories(realPath(path), error);
@@ -264,8 +271,10 @@ std::vector<std::string> FileUtils::listFolder(const std::string& path) const {
 }
 
 std::string FileUtils::getNativeWritablePath() const {
-    const std::lock_guard lock(_mutex);
-    return _nativeWritablePath.empty() ? temporaryFolder() : _nativeWritablePath;
+    if (const std::lock_guard lock(_mutex); !_nativeWritablePath.empty())
+        return _nativeWritablePath;
+    static const auto* temporary = new std::string(asFolder(makeTemporaryFolder()));
+    return *temporary;
 }
 
 void FileUtils::setNativeWritablePath(const std::string& folder) {

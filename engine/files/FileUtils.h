@@ -62,6 +62,8 @@ public:
 
     /// Replaces the file in one step: it is whole at every moment, and untouched when the write fails.
     bool writeFile(const std::string& path, std::string_view contents) const;
+    /// A new empty folder that goes with the process; its path has no final "/".
+    std::string makeTemporaryFolder() const;
     /// With all parents; true also when it exists.
     bool createFolder(const std::string& path) const;
     bool removeFile(const std::string& path) const;

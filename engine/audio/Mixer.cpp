@@ -1,0 +1,75 @@
+#include "engine/audio/Mixer.h"
+
+#include "engine/base/Log.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+constexpr int sampleRate = 44100;
+constexpr int stereo = 2;
+constexpr int bufferFrames = 1024;
+constexpr int channelCount = 32;
+constexpr int anyGroup = -1;
+constexpr int forever = -1;
+
+} // namespace
+
+struct Clip {
+    Mix_Chunk* chunk;
+
+    ~Clip() { Mix_FreeChunk(chunk); }
+};
+
+std::unique_ptr<Mixer> Mixer::open() {
+    if (Mix_OpenAudio(sampleRate, AUDIO_S16SYS, stereo, bufferFrames) != 0) {
+        log::warn("Playing without sound: %s", Mix_GetError());
+        return nullptr;
+    }
+    Mix_AllocateChannels(channelCount);
+    return std::unique_ptr<Mixer>(new Mixer);
+}
+
+Mixer::~Mixer() {
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+std::shared_ptr<Clip> Mixer::decode(const Bytes& file) const {
+    auto* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), SDL_TRUE);
+    return chunk ? std::make_shared<Clip>(chunk) : nullptr;
+}
+
+std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused) {
+    const int channel = Mix_GroupAvailable(anyGroup);
+    if (channel < 0)
+        return std::nullopt;
+    set(channel, paused ? 0 : volume, false); // Before the first sample is mixed.
+    if (Mix_PlayChannel(channel, clip.chunk, loop ? forever : 0) < 0)
+        return std::nullopt;
+    set(channel, volume, paused);
+    return channel;
+}
+
+void Mixer::set(int channel, float volume, bool paused) {
+    if (paused)
+        Mix_Pause(channel);
+    else
+        Mix_Resume(channel);
+    Mix_Volume(channel, static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)));
+}
+
+void Mixer::stop(int channel) {
+    Mix_HaltChannel(channel);
+}
+
+bool Mixer::isBusy(int channel) const {
+    return Mix_Playing(channel);
+}
+
+} // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Bytes.h"
+
+#include <memory>
+#include <optional>
+
+namespace engine {
+
+/// Decoded samples in the device's format. Freeing them silences the channels that play them.
+struct Clip;
+
+/// The sound device: numbered channels that are mixed into its output.
+class Mixer {
+public:
+    /// Null, after a log line, on a machine without sound.
+    static std::unique_ptr<Mixer> open();
+    ~Mixer();
+
+    /// Any thread. Null for what is no Ogg Vorbis, MP3 or WAVE file.
+    std::shared_ptr<Clip> decode(const Bytes& file) const;
+
+    /// The channel; nothing while all are busy.
+    std::optional<int> start(Clip& clip, bool loop, float volume, bool paused);
+    void set(int channel, float volume, bool paused);
+    void stop(int channel);
+    /// Also while it is paused.
+    bool isBusy(int channel) const;
+
+private:
+    Mixer() = default;
+};
+
+} // namespace engine
