@@ -70,6 +70,10 @@ public:
     void startWithTarget(Node* target) override;
     void step(float dt) override;
 
+protected:
+    /// Sixty frames of 1/60 s must make a second, however the floats round.
+    static bool hasReached(double time, double moment) { return time + 1e-5 >= moment; }
+
 private:
     double _elapsed = 0;
     bool _firstStep = true;

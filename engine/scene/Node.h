@@ -99,7 +99,7 @@ public:
     bool containsWorldPoint(const Vec2& worldPoint) const;
 
     // Look.
-    virtual void setVisible(bool visible) { _visible = visible; }
+    virtual void setVisible(bool visible);
     bool isVisible() const { return _visible; }
     bool hasHiddenAncestor() const;
     /// Neither this node nor an ancestor is hidden.
@@ -241,11 +241,13 @@ private:
 
     Extras& extras();
     const Extras& extrasOrDefaults() const;
-    bool adopt(Node* child, int localZ, std::vector<RefPtr<Node>>& list);
-    void releaseChild(Node* child);
+    /// The extras, for a change after which the transform is more than a turn, a scale and a move.
+    Extras& beyondThePlane();
+    void adopt(Node* child, int localZ, std::vector<RefPtr<Node>>& list);
     void sortChildren();
     template <class Function>
     void forEachChild(Function function);
+    void inheritLook();
     uint8_t inheritedOpacity() const;
     Color3B inheritedColor() const;
 
@@ -275,6 +277,7 @@ private:
     float _rotation = 0;
     int _tag = noTag;
     bool _listenersPaused = false;
+    bool _leaving = false;
     uint64_t _arrival = 0;
     Node* _parent = nullptr;
     std::vector<RefPtr<Node>> _children;

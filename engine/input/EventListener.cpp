@@ -1,0 +1,18 @@
+#include "engine/input/EventListener.h"
+
+#include "engine/input/EventDispatcher.h"
+
+namespace engine {
+
+void EventListener::remove() {
+    EventDispatcher::getInstance()->removeListener(this);
+}
+
+TouchListener* TouchListener::createBlocker() {
+    TouchListener* listener = create();
+    listener->onBegan = [](Touch*) { return true; };
+    listener->swallowsTouches = true;
+    return listener;
+}
+
+} // namespace engine
