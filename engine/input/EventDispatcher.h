@@ -56,7 +56,7 @@ private:
     Listeners& listOf(const EventListener* listener);
     static std::vector<Hearer> inOrder(const Listeners& listeners);
     template <class Listener, class Call>
-    static bool tell(const Hearer& hearer, Call call);
+    static void tell(const Hearer& hearer, Call call);
     static void tellClaimers(Finger& finger, std::function<void(Touch*)> TouchListener::*handler);
     void dispatchKey(KeyCode code, std::function<void(KeyEvent&)> KeyListener::*handler);
 
