@@ -7,6 +7,9 @@ namespace engine {
 /// Shows its children only where its stencil node draws, transparent pixels included.
 class ClippingNode : public Node {
 public:
+    static ClippingNode* create() { return engine::create<ClippingNode>(); }
+    static ClippingNode* create(Node* stencil) { return engine::create<ClippingNode>(stencil); }
+
     bool init() override { return init(nullptr); }
     bool init(Node* stencil);
 

@@ -11,6 +11,8 @@ namespace engine {
 /// Lines that stay until they are cleared.
 class DrawNode : public Node {
 public:
+    static DrawNode* create() { return engine::create<DrawNode>(); }
+
     /// For the lines drawn from now on.
     void setLineWidth(float points) { _lineWidth = points; }
     float getLineWidth() const { return _lineWidth; }

@@ -3,7 +3,11 @@
 #include "engine/base/Color.h"
 #include "engine/base/Geometry.h"
 
+#include <optional>
+
 namespace engine {
+
+class Value;
 
 /// Each particle draws its own value from value ± variance.
 template <typename T>
@@ -21,6 +25,11 @@ struct EmitterConfig {
     /// As end size or end radius.
     static constexpr float SameAsStart = -1;
 
+    /// From the dictionary of a particle file; none for an unknown emitter type.
+    static std::optional<EmitterConfig> read(const Value& description);
+    /// The emission rate that keeps so many particles alive.
+    float rateToSustain(int particles) const;
+
     EmitterMode mode = EmitterMode::Gravity;
     float duration = 0;
     /// Particles a second.
@@ -33,8 +42,8 @@ struct EmitterConfig {
     Varied<float> endSize;
     Varied<float> startSpin;
     Varied<float> endSpin;
-    Varied<Color4F> startColor{{0, 0, 0, 0}, {0, 0, 0, 0}};
-    Varied<Color4F> endColor{{0, 0, 0, 0}, {0, 0, 0, 0}};
+    Varied<Color4F> startColor;
+    Varied<Color4F> endColor;
     /// 1 or -1: the sign of all movement (in radius mode only of y).
     int yCoordFlipped = 1;
 

@@ -9,6 +9,9 @@ namespace engine {
 /// A layer filled with its colour at its opacity.
 class LayerColor : public Layer, public BlendProtocol {
 public:
+    static LayerColor* create() { return engine::create<LayerColor>(); }
+    static LayerColor* create(Color4B color) { return engine::create<LayerColor>(color); }
+
     /// Transparent black, as large as the window.
     bool init() override;
     bool init(Color4B color);

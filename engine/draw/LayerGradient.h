@@ -7,6 +7,8 @@ namespace engine {
 /// A layer that shades from its own colour to an end colour along a vector, by default from top to bottom.
 class LayerGradient : public LayerColor {
 public:
+    static LayerGradient* create() { return engine::create<LayerGradient>(); }
+
     /// Opaque black, as large as the window.
     bool init() override;
     bool init(Color4B start, Color4B end, Vec2 vector = {0, -1});

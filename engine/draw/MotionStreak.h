@@ -8,8 +8,7 @@
 
 namespace engine {
 
-/// A fading ribbon behind a moving point. Setting the position moves the ribbon's head; the node itself stays at the
-/// origin of its parent.
+/// A fading ribbon that the node leaves behind in its parent as it moves.
 class MotionStreak : public Node, public TextureProtocol {
 public:
     using Node::init;
@@ -20,7 +19,6 @@ public:
     bool init(float fadeSeconds, float minSegment, float stroke, Color3B color, const std::string& textureFile);
 
     void setPosition(float x, float y) override;
-    Vec2 getHead() const { return _head; }
     size_t getPointCount() const { return _points.size(); }
     /// Drops all points.
     virtual void reset();
@@ -49,7 +47,6 @@ private:
         float life = 1;
     };
 
-    Vec2 _head;
     bool _idle = true;
     float _fadeSpeed = 1;
     float _minSegment = 0;

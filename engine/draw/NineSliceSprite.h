@@ -10,6 +10,9 @@ namespace engine {
 /// the picture each. It has the size of its frame until it is given a preferred size.
 class NineSliceSprite : public Sprite {
 public:
+    static NineSliceSprite* create() { return engine::create<NineSliceSprite>(); }
+    static NineSliceSprite* create(SpriteFrame* frame) { return engine::create<NineSliceSprite>(frame); }
+
     using Sprite::setSpriteFrame;
 
     /// Never null: a name that no sheet holds gives an empty sprite.

@@ -2,7 +2,7 @@
 
 #include "engine/base/Value.h"
 #include "engine/draw/Particle.h"
-#include "engine/render/Texture.h"
+#include "engine/render/SpriteFrame.h"
 #include "engine/render/TextureProtocol.h"
 #include "engine/scene/Node.h"
 
@@ -39,7 +39,7 @@ public:
     bool init() override { return initWithTotalParticles(DefaultTotalParticles); }
     bool init(const std::string& plistFile);
     /// The texture is looked for in `folder`.
-    bool init(const ValueMap& description, const std::string& folder = {});
+    bool init(const ValueMap& entries, const std::string& folder = {});
     /// Reached from every init.
     virtual bool initWithTotalParticles(int count);
 
@@ -63,7 +63,7 @@ public:
 
     /// Emits nothing new; the living particles run out.
     void stopSystem();
-    /// Emits again from the start; the living particles go with the next update.
+    /// Emits again from the start; the living particles are removed.
     void resetSystem();
     void start() override { resetSystem(); }
     void stop() override { stopSystem(); }
@@ -72,6 +72,8 @@ public:
     void setTexture(Texture* texture) override;
     Texture* getTexture() const override { return _texture; }
     virtual void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize);
+    /// Null changes nothing.
+    void setDisplayFrame(const SpriteFrame* frame);
     void setBlendFunc(const BlendFunc& blendFunc) override;
     const BlendFunc& getBlendFunc() const override { return _blendFunc; }
     void setOpacityModifyRGB(bool modify) override { _opacityModifyRGB = modify; }
@@ -96,7 +98,7 @@ private:
         BlendFunc blendFunc;
     };
 
-    bool readTexture(const ValueMap& description, const std::string& folder);
+    bool readTexture(const Value& description, const std::string& folder);
     void updateBlendFunc();
     void emit(float dt);
     void removeDead(float dt);
@@ -113,7 +115,7 @@ private:
     PositionType _positionType = PositionType::Free;
     RefPtr<Texture> _texture;
     BlendFunc _blendFunc;
-    bool _opacityModifyRGB = false;
+    bool _opacityModifyRGB = true;
     std::optional<Unfaded> _unfaded;
     std::string _plistFile;
 };

@@ -8,10 +8,13 @@ namespace engine {
 /// A particle system that draws each particle as a picture.
 class ParticleSystemQuad : public ParticleSystem {
 public:
+    static ParticleSystemQuad* create() { return engine::create<ParticleSystemQuad>(); }
+    static ParticleSystemQuad* create(const std::string& plistFile) {
+        return engine::create<ParticleSystemQuad>(plistFile);
+    }
+
     void setTexture(Texture* texture) override;
     void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize) override;
-    /// Null changes nothing.
-    void setDisplayFrame(SpriteFrame* frame);
 
     /// Remembers that the picture is the frame of this name in one of these sheets.
     void setParticlyKeyInfo(bool enabled, const std::string& frameName, const SheetSet& sheets);
@@ -21,6 +24,7 @@ public:
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
 private:
+    Color4B colorOf(const Particle& particle) const;
     void fillQuads();
 
     TexCorners _corners;

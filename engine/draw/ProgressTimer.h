@@ -6,10 +6,14 @@
 
 namespace engine {
 
-/// Shows a percentage of a sprite, as a clockwise sweep from the top or as a bar. Colour and opacity are the sprite's.
+/// Shows a percentage of a sprite, as a clockwise sweep from the top or as a bar. It is tinted and faded by its own
+/// colour and opacity and by the sprite's.
 class ProgressTimer : public Node {
 public:
     enum class Type { Radial = 0, Bar = 1 };
+
+    static ProgressTimer* create() { return engine::create<ProgressTimer>(); }
+    static ProgressTimer* create(Sprite* sprite) { return engine::create<ProgressTimer>(sprite); }
 
     bool init() override { return init(nullptr); }
     bool init(Sprite* sprite);
@@ -36,11 +40,7 @@ public:
 
     void setCascadeOpacityEnabled(bool enabled) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
-    void setOpacity(uint8_t opacity) override;
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
-
-protected:
-    void updateColor() override;
 
 private:
     void rebuild();
@@ -53,6 +53,8 @@ private:
     float _percentage = 0;
     Vec2 _midpoint{0.5f, 0.5f};
     Vec2 _barChangeRate{1, 1};
+    /// The one that the vertices were built for.
+    RefPtr<Texture> _texture;
     std::vector<Vertex> _vertices;
 };
 

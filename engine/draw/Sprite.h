@@ -9,11 +9,16 @@
 namespace engine {
 
 class Material;
+class Program;
 struct DrawState;
 
 /// A picture, anchored at its centre and as large as its untrimmed frame.
 class Sprite : public Node, public TextureProtocol {
 public:
+    static Sprite* create() { return engine::create<Sprite>(); }
+    static Sprite* create(SpriteFrame* frame) { return engine::create<Sprite>(frame); }
+    static Sprite* create(const std::string& pictureFile) { return engine::create<Sprite>(pictureFile); }
+
     Sprite();
     ~Sprite() override;
 
@@ -63,13 +68,15 @@ public:
     void setMaterialEnable(bool enabled) { _materialEnabled = enabled; }
     bool getMaterialEnable() const { return _materialEnabled; }
 
-    /// The picture in the node's space.
-    const Quad& getQuad() const { return _quad; }
+    /// Where the trimmed picture lies in the node's space, and what it shows there; both with the flips applied.
+    Rect getPictureBox() const;
+    TexCorners getTexCorners() const;
 
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
 protected:
     void updateColor() override;
+    Color4B getVertexColor() const { return _quad.topLeft.color; }
     /// The program state and blending of this frame, the material's where one is enabled.
     DrawState prepareDrawState(const Renderer& renderer);
 

@@ -9,14 +9,14 @@
 
 namespace engine {
 
-/// A picture in memory: four bytes a pixel (r, g, b, a), row 0 at the top. Usable on any thread.
+/// A picture in memory: four bytes a pixel (r, g, b, a), colours premultiplied, row 0 at the top. Usable on any thread.
 class Image {
 public:
     /// Longer sides than this are refused, as graphics drivers do.
     static constexpr int MaxSide = 8192;
 
     Image() = default;
-    /// A transparent picture whose colours count as premultiplied.
+    /// Transparent.
     Image(int width, int height);
 
     /// Decodes the bytes of a PNG, JPEG or WebP file and premultiplies the colours.
@@ -25,23 +25,24 @@ public:
     bool initWithFile(const std::string& file);
     bool savePng(const std::string& path) const;
 
-    bool empty() const { return _pixels.empty(); }
+    bool empty() const { return _bytes.empty(); }
     int getWidth() const { return _width; }
     int getHeight() const { return _height; }
-    bool hasPremultipliedAlpha() const { return _premultiplied; }
 
-    Color4B& at(int x, int y) { return _pixels[size_t(y) * _width + x]; }
-    Color4B at(int x, int y) const { return _pixels[size_t(y) * _width + x]; }
-    std::span<Color4B> pixels() { return _pixels; }
-    std::span<const Color4B> pixels() const { return _pixels; }
+    Color4B& at(int x, int y) { return pixels()[size_t(y) * _width + x]; }
+    Color4B at(int x, int y) const { return pixels()[size_t(y) * _width + x]; }
+    std::span<Color4B> pixels() { return {reinterpret_cast<Color4B*>(_bytes.data()), size_t(_width) * _height}; }
+    std::span<const Color4B> pixels() const { return const_cast<Image*>(this)->pixels(); }
 
     void flipVertically();
 
 private:
-    std::vector<Color4B> _pixels;
+    int rowBytes() const { return _width * int(sizeof(Color4B)); }
+
+    /// Bytes rather than colours, so that even an unoptimised build clears and copies them in one go.
+    std::vector<uint8_t> _bytes;
     int _width = 0;
     int _height = 0;
-    bool _premultiplied = true;
 };
 
 } // namespace engine

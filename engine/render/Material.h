@@ -41,7 +41,7 @@ public:
 
     /// The material of a file, or null. A higher layer with a richer kind of material hands in its own loader.
     static Material* load(const std::string& file);
-    static void setLoader(Loader loader);
+    static void setLoader(Loader replacement);
 
     const std::string& getName() const { return _name; }
     const std::vector<Technique>& getTechniques() const { return _techniques; }
@@ -60,7 +60,7 @@ public:
     ProgramState* use(float delta, BlendFunc& blend);
 
 protected:
-    virtual void readPass(const Properties& block, Pass& pass);
+    virtual void readPass(const Properties& passBlock, Pass& pass);
 
     std::string _name;
     /// Paths in the file are relative to this.
@@ -69,8 +69,8 @@ protected:
     RenderState _renderState;
 
 private:
-    void readTechnique(const Properties& block);
-    void readShader(const Properties& block, Pass& pass);
+    void readTechnique(const Properties& technique);
+    void readShader(const Properties& shader, Pass& pass);
 };
 
 } // namespace engine

@@ -15,6 +15,8 @@ public:
     /// Null when missing.
     Program* getProgram(const std::string& key) const;
     void addProgram(Program* program, const std::string& key);
+    /// The program under the key, built from the two texts if there is none yet.
+    Program* getOrAdd(const std::string& key, const std::string& vertexSource, const std::string& fragmentSource);
 
 private:
     ProgramCache();

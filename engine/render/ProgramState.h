@@ -4,7 +4,6 @@
 #include "engine/render/Program.h"
 #include "engine/render/Texture.h"
 
-#include <array>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -15,9 +14,7 @@ namespace engine {
 /// An engine value that a uniform follows from frame to frame.
 enum class AutoBinding { Time, Delta, WindowSize, ModelViewProjection, Projection };
 
-/// int, float, vec2, vec3, vec4, mat4, sampler.
-using UniformValue =
-    std::variant<int, float, Vec2, std::array<float, 3>, std::array<float, 4>, Mat4, RefPtr<Texture>, AutoBinding>;
+using UniformValue = std::variant<int, float, Vec2, Vec3, Vec4, Mat4, RefPtr<Texture>, AutoBinding>;
 
 /// A program with values for its uniforms. They are read when the frame ends, so nodes that need different values need
 /// states of their own: `create<ProgramState>(program)`.

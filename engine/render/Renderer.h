@@ -17,6 +17,7 @@ class CommandQueue;
 class Mesh;
 class ProgramState;
 class Texture;
+struct RenderPass;
 
 /// How something is drawn. Neighbours with equal states become one draw call.
 struct DrawState {
@@ -71,7 +72,7 @@ public:
     /// Three vertices a triangle.
     void addTriangles(const DrawState& state, std::span<const Vertex> vertices, const Mat4& transform);
     void addMesh(const DrawState& state, Mesh& mesh, const Mat4& transform);
-    /// Runs when the pass ends, in drawing order, with or without a backend.
+    /// Runs when the pass ends, in drawing order, with or without a backend. It must not add to the pass.
     void addCustom(float globalZ, std::function<void()> function);
 
     /// What is added until the matching pop is sorted among itself and drawn as one piece at the group's global z.
@@ -92,6 +93,7 @@ public:
     void endOffscreen();
 
 private:
+    void beginPass(Texture* target, Size size, std::optional<Color4F> clearColor);
     Viewport windowViewport() const;
     bool isOffscreen() const { return _depth > 0; }
 

@@ -38,7 +38,7 @@ private:
         std::string sheetPath;
     };
 
-    void removeSheet(const std::string& sheetPath);
+    void removeSheet(std::string sheetPath);
 
     std::unordered_map<std::string, std::vector<Entry>> _frames;
     /// Full path of each loaded sheet, to the name it was added by.

@@ -47,7 +47,8 @@ public:
     Size getContentSize() const { return {float(_width), float(_height)}; }
     /// The full path of the file it came from, or its key in the cache.
     const std::string& getPath() const { return _path; }
-    bool hasPremultipliedAlpha() const { return _image.hasPremultipliedAlpha(); }
+    /// Every image is premultiplied as it is decoded.
+    bool hasPremultipliedAlpha() const { return true; }
 
     void generateMipmap() { _mipmaps = true; }
     bool hasMipmaps() const { return _mipmaps; }

@@ -13,7 +13,7 @@ struct Vertex {
     float x = 0;
     float y = 0;
     float z = 0;
-    Color4B color{0, 0, 0, 0};
+    Color4B color;
     float u = 0;
     float v = 0;
 };
@@ -41,6 +41,7 @@ struct Quad {
     Vertex bottomRight;
 
     void setRect(const Rect& rect);
+    void setCorners(Vec2 newTopLeft, Vec2 newBottomLeft, Vec2 newTopRight, Vec2 newBottomRight);
     void setTexCorners(const TexCorners& corners);
     void setColor(Color4B color) { topLeft.color = bottomLeft.color = topRight.color = bottomRight.color = color; }
 };

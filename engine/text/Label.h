@@ -26,6 +26,8 @@ struct TTFConfig {
 /// (".font", see FontStyle.h). The system font, also for a file that cannot be read, is "fonts/default.font".
 class Label : public Node, public BlendProtocol {
 public:
+    static Label* create() { return engine::create<Label>(); }
+
     Label();
     ~Label() override;
 
