@@ -58,6 +58,7 @@ public:
     /// Null unless it is in view.
     TableViewCell* cellAtIndex(int index) const;
 
+    void onEnter() override;
     void cleanup() override;
     void onTouchEnded(Touch* touch) override;
 
