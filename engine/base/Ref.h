@@ -179,3 +179,9 @@ auto whileAlive(Ref* owner, Callback callback) {
 }
 
 } // namespace engine
+
+/// Lets the range algorithms look for a plain pointer among held ones.
+template <class T, class U>
+struct std::common_type<engine::RefPtr<T>, U*> : std::common_type<T*, U*> {};
+template <class T, class U>
+struct std::common_type<U*, engine::RefPtr<T>> : std::common_type<T*, U*> {};
