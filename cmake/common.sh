@@ -1,0 +1,51 @@
+# What ./play, ./check and .ci/run share. Sourced from the top of the repository.
+
+say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }
+
+# quietly LOG COMMAND...: shows the command's output only when it fails.
+quietly() {
+    local log=$1
+    shift
+    mkdir -p "$(dirname "$log")"
+    "$@" >"$log" 2>&1 || { tail -n 60 "$log" >&2; say "Failed: $* (all of it is in $log)"; exit 1; }
+}
+
+# install_missing SECTION...: the packages of these sections of packages.txt.
+install_missing() {
+    local wanted missing as_root=()
+    wanted=$(awk -v sections=" $* " '/^#/ { next }
+        /^\[/ { on = index(sections, " " substr($1, 2, length($1) - 2) " "); next }
+        on { for (i = 1; i <= NF; i++) print $i }' packages.txt)
+    missing=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' |
+        grep -vxFf - <(echo "$wanted") | xargs) || true
+    [ -n "$missing" ] || return 0
+
+    say "Installing with apt, which takes a few minutes: $missing"
+    [ "$(id -u)" = 0 ] || { as_root=(sudo); sudo -v; }
+    quietly build/apt.log "${as_root[@]}" apt-get update
+    quietly build/apt.log "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y --no-install-recommends $missing
+}
+
+# build PRESET TARGET...
+build() {
+    local preset=$1
+    shift
+    # Asked for the tests, configure again: their packages may have come since ./play configured without them.
+    if [ ! -f "build/$preset/build.ninja" ] || { [ "$1" = all ] && [ ! -d "build/$preset/tests" ]; }; then
+        say "Configuring build/$preset"
+        quietly "build/$preset-configure.log" cmake --preset "$preset"
+    fi
+    say "Building build/$preset"
+    if [ -t 2 ]; then
+        cmake --build --preset "$preset" --target "$@" >&2
+    else
+        quietly "build/$preset-build.log" cmake --build --preset "$preset" --target "$@"
+    fi
+}
+
+# run_tests PRESET [CTEST-OPTION...]: prints what fails, and the sum.
+run_tests() {
+    say "Testing build/$1"
+    ctest --preset "$1" -j "$(nproc)" --no-tests=error "${@:2}" | grep -vE '^ +Start +[0-9]+:|\.\.\. +Passed +[0-9.]+ sec$'
+}
