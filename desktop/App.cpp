@@ -1,0 +1,127 @@
+#include "desktop/App.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Device.h"
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Random.h"
+#include "engine/base/TaskPool.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Settings.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/net/HttpClient.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/View.h"
+#include "java/Jni.h"
+#include "java/standin/Natives.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+using namespace engine;
+
+extern "C" void vexel_android_app_init(JNIEnv* env);
+
+namespace desktop {
+namespace {
+
+constexpr double scriptStartTime = 1'767'614'400; // Monday, 5 January 2026, noon UTC.
+constexpr std::uint64_t scriptSeed = 1;
+
+void makeRepeatable() {
+    Clock::fix(scriptStartTime);
+    Random::fixSeed(scriptSeed);
+    HttpClient::getInstance()->setTransport(
+        [](const HttpRequest&) { return HttpResponse{.error = "scripts play offline"}; });
+    Device::current().openUrl = [](const std::string& url) { log::info("The browser would open %s", url.c_str()); };
+}
+
+void launchEngineAlone() {
+    auto* view = View::create("Engine");
+    view->setDesignResolutionSize(Options().displaySize);
+    Director::getInstance()->setView(view);
+}
+
+} // namespace
+
+App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) showMessage) : _mode(mode) {
+    if (mode == Mode::scripted)
+        makeRepeatable();
+    if (options.seed)
+        Random::fixSeed(*options.seed);
+    Device::current().displaySize = options.displaySize;
+    if (!options.language.empty())
+        Device::current().fullLanguageCode = options.language;
+
+    java::installStandIn({
+        .dataFolder = options.dataFolder.empty() ? FileUtils::getInstance()->makeTemporaryFolder()
+                                                 : std::filesystem::absolute(options.dataFolder).string(),
+        .showMessage = std::move(showMessage),
+        .quit = [] { runOnMainThread([] { Director::getInstance()->end(); }); },
+    });
+    if (options.startsGame) {
+        vexel_android_app_init(java::environment());
+        _application = Application::getInstance();
+    }
+}
+
+GLContextAttributes App::surfaceWishes() const {
+    return _application ? _application->getGLContextAttributes() : GLContextAttributes();
+}
+
+void App::launch() {
+    if (!_application)
+        return launchEngineAlone();
+    if (!_application->applicationDidFinishLaunching())
+        throw std::runtime_error("the game did not start; the log above says why");
+    _application->applicationDidBecomeActive();
+}
+
+void App::tick(float dt) {
+    if (_mode == Mode::scripted)
+        TaskPool::getInstance()->waitUntilIdle();
+    Director::getInstance()->tick(dt);
+}
+
+bool App::hasEnded() const {
+    return Director::getInstance()->isEnding();
+}
+
+void App::shutDown() {
+    enterBackground();
+    TaskPool::getInstance()->waitUntilIdle();
+    Audio::getInstance()->closeDevice();
+}
+
+void App::enterBackground() {
+    if (std::exchange(_inBackground, true))
+        return;
+    EventDispatcher::getInstance()->cancelTouches();
+    if (_application)
+        _application->applicationDidEnterBackground();
+    Audio::getInstance()->setSuspended(true);
+    Settings::getInstance()->flush();
+}
+
+void App::enterForeground() {
+    if (!std::exchange(_inBackground, false))
+        return;
+    Audio::getInstance()->setSuspended(false);
+    if (_application) {
+        _application->applicationWillEnterForeground();
+        _application->applicationDidBecomeActive();
+    }
+}
+
+void App::pressKey(KeyCode code) {
+    if (code == KeyCode::back && _application)
+        java::callNative("onBackKeyPressed");
+    EventDispatcher::getInstance()->keyPressed(code);
+}
+
+void App::releaseKey(KeyCode code) {
+    EventDispatcher::getInstance()->keyReleased(code);
+}
+
+} // namespace desktop

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "desktop/Options.h"
+#include "engine/input/Events.h"
+#include "engine/scene/Application.h"
+#include "java/standin/StandIn.h"
+
+namespace desktop {
+
+/// The app as a phone runs it, but for its surface: device, Java side, start and life cycle. One a process.
+class App {
+public:
+    enum class Mode {
+        live,
+        /// Fixed clocks and chance, no network, and every frame waits for the loader threads: a run repeats exactly.
+        scripted,
+    };
+
+    /// Loads the library without launching it yet.
+    App(const Options& options, Mode mode, decltype(java::Host::showMessage) showMessage = {});
+
+    engine::GLContextAttributes surfaceWishes() const;
+    /// Throws when the application refuses to start.
+    void launch();
+    void tick(float dt);
+    bool hasEnded() const;
+    /// Lets the app save, as when the player leaves it.
+    void shutDown();
+
+    void enterBackground();
+    void enterForeground();
+    bool isInBackground() const { return _inBackground; }
+
+    void pressKey(engine::KeyCode code);
+    void releaseKey(engine::KeyCode code);
+
+private:
+    Mode _mode;
+    engine::Application* _application = nullptr; ///< Null when the engine runs alone.
+    bool _inBackground = false;
+};
+
+} // namespace desktop

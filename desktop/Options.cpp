@@ -1,0 +1,69 @@
+#include "desktop/Options.h"
+
+#include "desktop/Words.h"
+#include "engine/base/Strings.h"
+#include "engine/render/Image.h"
+
+using namespace engine;
+
+namespace desktop {
+namespace {
+
+Size toSize(const std::string& word) {
+    const auto cross = word.find('x');
+    const int width = tryNumber<int>(word.substr(0, cross)).value_or(0);
+    const int height = cross == word.npos ? 0 : tryNumber<int>(word.substr(cross + 1)).value_or(0);
+    if (std::min(width, height) < 1 || std::max(width, height) > Image::MaxSide)
+        throw std::invalid_argument('"' + word + "\" is not a size like 640x1136");
+    return {width, height};
+}
+
+struct Option {
+    const char* name;
+    const char* value;
+    const char* meaning;
+    void (*apply)(Options&, const std::string& value);
+};
+
+constexpr Option known[] = {
+    {"--script", "FILE", "play a script on fixed time, without window, sound or network",
+     [](Options& options, const std::string& value) { options.script = value; }},
+    {"--seed", "N", "fix all chance (a script's default is 1)",
+     [](Options& options, const std::string& value) { options.seed = toNumber<std::uint64_t>(value); }},
+    {"--data", "DIR", "keep the saves there (a script's are thrown away by default)",
+     [](Options& options, const std::string& value) { options.dataFolder = value; }},
+    {"--shots", "DIR", "put a script's pictures there",
+     [](Options& options, const std::string& value) { options.shotFolder = value; }},
+    {"--size", "WxH", "the display in pixels (640x1136)",
+     [](Options& options, const std::string& value) { options.displaySize = toSize(value); }},
+    {"--language", "CODE", "the device's language: de, zh-cn, ...",
+     [](Options& options, const std::string& value) { options.language = value; }},
+    {"--no-game", "", "start the engine alone, for a script that shows scene files",
+     [](Options& options, const std::string&) { options.startsGame = false; }},
+    {"--help", "", "list the options and the script commands",
+     [](Options& options, const std::string&) { options.wantsHelp = true; }},
+};
+
+} // namespace
+
+Options Options::parse(Words words) {
+    Options options;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const auto* option = std::ranges::find(known, *word, &Option::name);
+        if (option == std::end(known))
+            throw std::invalid_argument("unknown option " + *word + "; the options are:\n" + help());
+        if (*option->value && ++word == words.end())
+            throw std::invalid_argument(format("%s needs its %s", option->name, option->value));
+        option->apply(options, *word);
+    }
+    return options;
+}
+
+std::string Options::help() {
+    std::string text;
+    for (const auto& option : known)
+        text += format("  %-18s%s\n", format("%s %s", option.name, option.value).c_str(), option.meaning);
+    return text;
+}
+
+} // namespace desktop

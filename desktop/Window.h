@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "engine/scene/Application.h"
+
+#include <memory>
+
+struct SDL_Window;
+
+namespace desktop {
+
+/// An OpenGL ES 2.0 surface that the engine's renderer draws to while it lives.
+class Window {
+public:
+    enum class Kind { onScreen, offScreen };
+
+    /// Whether a window would be seen by anybody.
+    static bool hasDisplay();
+
+    /// Throws std::runtime_error when there is no such surface to be had.
+    Window(Kind kind, engine::Size display, const engine::GLContextAttributes& wishes);
+    ~Window();
+
+    /// Keeps the display's shape within whatever size the window has now.
+    void fitViewport();
+    void present();
+    /// The world point under the mouse.
+    engine::Vec2 toWorld(int x, int y) const;
+
+private:
+    engine::Size _display;
+    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> _window;
+    std::unique_ptr<void, void (*)(void*)> _context;
+};
+
+} // namespace desktop

@@ -1,0 +1,51 @@
+#include "desktop/LiveSession.h"
+#include "desktop/script/ScriptRunner.h"
+
+#include <filesystem>
+#include <iostream>
+
+using namespace desktop;
+namespace fs = std::filesystem;
+
+namespace {
+
+void playScript(const Options& options) {
+    const auto script = Script::load(options.script);
+    ScriptRunner::check(script);
+
+    App app(options, App::Mode::scripted);
+    std::optional<Window> surface;
+    if (script.uses("shot"))
+        surface.emplace(Window::Kind::offScreen, options.displaySize, app.surfaceWishes());
+    app.launch();
+    ScriptRunner(app, std::cout, options.shotFolder).run(script);
+    app.shutDown();
+}
+
+void playOpening(Options options) {
+    const auto programFolder = fs::read_symlink("/proc/self/exe").parent_path();
+    options.script = programFolder / "opening.play";
+    if (options.shotFolder.empty())
+        options.shotFolder = programFolder / "pictures";
+    std::cout << "There is no display, so the game plays its opening by itself." << std::endl;
+    playScript(options);
+    std::cout << "The pictures are in " << options.shotFolder << std::endl;
+}
+
+} // namespace
+
+int main(int count, char** arguments) try {
+    auto options = Options::parse(std::vector<std::string>(arguments + 1, arguments + count));
+    if (options.wantsHelp)
+        std::cout << "Options:\n" << Options::help() << "\nScript commands:\n" << ScriptRunner::help();
+    else if (!options.script.empty())
+        playScript(options);
+    else if (Window::hasDisplay())
+        LiveSession(options).run();
+    else
+        playOpening(std::move(options));
+    return EXIT_SUCCESS;
+} catch (const std::exception& failure) {
+    std::cerr << "bubble: " << failure.what() << std::endl;
+    return EXIT_FAILURE;
+}

@@ -1,0 +1,36 @@
+#include "desktop/Letterbox.h"
+#include "desktop/Options.h"
+
+#include <gmock/gmock.h>
+
+using namespace desktop;
+using namespace engine;
+using Line = std::vector<std::string>;
+
+TEST(Options, AreReadOrRefusedWithWhatIsWrong) {
+    const auto options = Options::parse(Line{"--no-game", "--size", "720x1600", "--seed", "7", "--language", "de"});
+    EXPECT_EQ(options.displaySize, Size(720, 1600));
+    EXPECT_EQ(options.seed, 7u);
+    EXPECT_EQ(options.language, "de");
+    EXPECT_FALSE(options.startsGame);
+
+    const std::pair<Line, const char*> refused[] = {
+        {{"--fast"}, "unknown option --fast; the options are:\n  --script FILE"},
+        {{"--data"}, "--data needs its DIR"},
+        {{"--seed", "1st"}, "\"1st\" is not a whole number"},
+        {{"--size", "640"}, "not a size"},
+        {{"--size", "0x100"}, "not a size"},
+    };
+    for (const auto& [line, reason] : refused)
+        EXPECT_THAT([&] { Options::parse(line); },
+                    testing::ThrowsMessage<std::invalid_argument>(testing::HasSubstr(reason)));
+}
+
+TEST(Letterbox, KeepsTheShapeAndFindsTheWorldPointUnderTheMouse) {
+    const Size world(640, 1136);
+    EXPECT_EQ(letterbox({1000, 568}, world), Rect(340, 0, 320, 568));
+    EXPECT_EQ(letterbox({320, 1000}, world), Rect(0, 216, 320, 568));
+    EXPECT_EQ(toWorld({340, 0}, {1000, 568}, world), Vec2(0, 1136));
+    EXPECT_EQ(toWorld({160, 784}, {320, 1000}, world), Vec2(320, 0));
+    EXPECT_LT(toWorld({100, 300}, {1000, 568}, world).x, 0);
+}

@@ -1,0 +1,141 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/base/EngineConfig.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/TaskPool.h"
+#include "engine/files/FileUtils.h"
+
+#include <SDL_mixer.h>
+#include <gmock/gmock.h>
+
+#include <future>
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::Field;
+
+namespace {
+
+constexpr int level = 8000;
+
+/// A WAVE file of one constant sample value.
+std::string wave(std::uint32_t frames) {
+    std::string file;
+    const auto put = [&](auto... values) { (file.append(reinterpret_cast<const char*>(&values), sizeof values), ...); };
+    file += "RIFF";
+    put(36 + 4 * frames);
+    file += "WAVEfmt ";
+    put(16, std::uint16_t(1), std::uint16_t(2), 44100, 4 * 44100, std::uint16_t(4), std::uint16_t(16));
+    file += "data";
+    put(4 * frames);
+    for (std::uint32_t i = 0; i < 2 * frames; ++i)
+        put(std::int16_t(level));
+    return file;
+}
+
+/// The last sample of the next buffer that the mixer hands to the device.
+int output() {
+    struct Probe {
+        std::promise<int> sample;
+        bool taken = false;
+    } probe;
+    auto sample = probe.sample.get_future();
+    Mix_SetPostMix(
+        [](void* data, Uint8* buffer, int length) {
+            if (auto& probe = *static_cast<Probe*>(data); !std::exchange(probe.taken, true))
+                probe.sample.set_value(reinterpret_cast<std::int16_t*>(buffer + length)[-1]);
+        },
+        &probe);
+    sample.wait();
+    Mix_SetPostMix(nullptr, nullptr);
+    return sample.get();
+}
+
+struct Sounds : testing::Test {
+    Audio* audio = Audio::getInstance();
+
+    Sounds() {
+        auto* files = FileUtils::getInstance();
+        files->setPackageFolder(files->makeTemporaryFolder());
+        files->writeFile("assets/music.wav", wave(4410));
+        files->writeFile("assets/pop.wav", wave(10));
+        files->writeFile("assets/broken.ogg", "OggS, but no more");
+        files->writeFile("assets/broken.mp3", "");
+        setenv("SDL_AUDIODRIVER", "dummy", true);
+    }
+    ~Sounds() override { audio->closeDevice(); }
+
+    static void finishLoading() {
+        TaskPool::getInstance()->waitUntilIdle();
+        runPostedFunctions();
+    }
+};
+
+} // namespace
+
+TEST_F(Sounds, WhatIsAskedOfAVoiceIsHeard) {
+    ASSERT_TRUE(audio->openDevice());
+    const int id = audio->play("music", true, 0);
+    audio->setVolume(id, 0.5f); // While it is still being decoded.
+    finishLoading();
+    EXPECT_EQ(output(), level / 2);
+
+    audio->pause(id);
+    audio->setSuspended(true);
+    audio->setSuspended(false);
+    EXPECT_EQ(output(), 0);
+    audio->resume(id);
+    audio->play("music.wav", true);
+    EXPECT_EQ(output(), level / 2 + level);
+
+    audio->setSuspended(true);
+    EXPECT_EQ(output(), 0);
+    audio->setSuspended(false);
+    audio->stop(id);
+    EXPECT_EQ(output(), level);
+    audio->uncache("music");
+    EXPECT_EQ(output(), 0);
+}
+
+TEST_F(Sounds, TheIdOfAnEndedSoundDoesNotSteerItsChannelsNextVoice) {
+    ASSERT_TRUE(audio->openDevice());
+    const int ended = audio->play("pop");
+    finishLoading();
+    const int music = audio->play("music", true);
+    output();
+    finishLoading();
+    audio->pause(ended);
+    audio->stop(ended);
+    EXPECT_EQ(output(), level);
+    EXPECT_THAT(audio->voices(), ElementsAre(Field(&Audio::Voice::id, music)));
+}
+
+TEST_F(Sounds, PreloadsCompleteLaterAndBadFilesPlayNothing) {
+    ASSERT_TRUE(audio->openDevice());
+    std::vector<bool> results;
+    for (const char* file : {"music", "music", "broken.ogg", "broken.mp3", "missing"}) {
+        audio->preload(file, [&](bool loaded) { results.push_back(loaded); });
+        EXPECT_GT(audio->play(file, true), 0);
+    }
+    EXPECT_TRUE(results.empty());
+    finishLoading();
+    EXPECT_THAT(results, ElementsAre(true, true, false, false, false));
+    EXPECT_EQ(audio->voices().size(), 2u);
+}
+
+TEST_F(Sounds, WithoutADeviceOnlyLoopsLast) {
+    setenv("SDL_AUDIODRIVER", "none such", true);
+    EXPECT_FALSE(audio->openDevice());
+    const int music = audio->play("music", true);
+    audio->setVolume(audio->play("pop"), 0);
+    audio->pause(music);
+    EXPECT_THAT(audio->voices(), ElementsAre(Field(&Audio::Voice::paused, true)));
+}
+
+TEST_F(Sounds, AnOggFileOfTheSameNameIsPreferredWhenTheSwitchIsOn) {
+    EXPECT_EQ(audio->resolve("broken.mp3"), "assets/broken.mp3");
+    EngineConfig::setAndroidMp3ReplaceOgg(true);
+    EXPECT_EQ(audio->resolve("broken.mp3"), "assets/broken.ogg");
+    EXPECT_EQ(audio->resolve("pop.wav"), "assets/pop.wav");
+    EngineConfig::setAndroidMp3ReplaceOgg(false);
+}

@@ -1,0 +1,94 @@
+#include "engine/files/FileUtils.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+struct Files : testing::Test {
+    FileUtils* files = FileUtils::getInstance();
+    std::string package = files->makeTemporaryFolder();
+    std::string patch = files->makeTemporaryFolder();
+
+    Files() {
+        files->setPackageFolder(package);
+        files->setSearchPaths({""});
+        files->createFolder(package + "/ui");
+        files->createFolder(patch + "/ui");
+        files->writeFile(package + "/ui/a.txt", "packaged");
+    }
+};
+
+/// Ships "ui/secret.txt" as "ui/a.txt", with its bytes in reverse.
+struct Packer : PackedAssets {
+    void rename(std::string& folder, std::string& file) override {
+        if (folder + file == "assets/ui/secret.txt")
+            file = "a.txt";
+    }
+    std::optional<Bytes> cached(const std::string&) override { return cache; }
+    void decode(const std::string&, Bytes& contents) override { std::ranges::reverse(contents); }
+
+    std::optional<Bytes> cache;
+};
+
+} // namespace
+
+TEST_F(Files, TheFirstSearchPathThatHoldsTheFileWinsAtEveryMoment) {
+    files->addSearchPath(patch, true);
+    EXPECT_EQ(files->fullPath("ui/a.txt"), "assets/ui/a.txt");
+    files->writeFile(patch + "/ui/a.txt", std::string("pat\0ched", 8));
+    EXPECT_EQ(files->readText("ui//a.txt"), std::string("pat\0ched", 8));
+    EXPECT_EQ(files->readText("assets/ui/a.txt"), "packaged");
+    files->removeFile(patch + "/ui/a.txt");
+    EXPECT_EQ(files->readText("ui/a.txt"), "packaged");
+
+    for (const char* missing : {"", "ui", "/ui/a.txt", "a.txt"}) {
+        EXPECT_EQ(files->fullPath(missing), "") << missing;
+        EXPECT_EQ(files->tryRead(missing), std::nullopt);
+        EXPECT_EQ(files->fileSize(missing), -1);
+    }
+}
+
+TEST_F(Files, AddingAndRemovingSearchPathsPairUp) {
+    for (const char* path : {"ui", "ui/", "", "/", "//"})
+        files->addSearchPath(path);
+    EXPECT_THAT(files->getSearchPaths(), ElementsAre("assets/", "assets/ui/", "assets/ui/", "assets/"));
+    files->removeSearchPath("ui");
+    files->setSearchPaths(files->getSearchPaths());
+    EXPECT_EQ(files->fullPath("a.txt"), "assets/ui/a.txt");
+    files->removeSearchPath("assets/ui/");
+    EXPECT_FALSE(files->fileExists("a.txt"));
+}
+
+TEST_F(Files, ThePackedLayerRenamesDeciphersAndAnswersFromItsCache) {
+    Packer packer;
+    files->setPackedAssets(&packer);
+    EXPECT_EQ(files->fullPath("ui/secret.txt"), "assets/ui/a.txt");
+    EXPECT_EQ(files->readText("ui/secret.txt"), "degakcap");
+    packer.cache = toBytes("kept");
+    EXPECT_EQ(files->readText("ui/secret.txt"), "kept");
+    files->setPackedAssets(nullptr);
+}
+
+TEST_F(Files, FoldersAreMadeListedAndRemoved) {
+    EXPECT_FALSE(files->writeFile(patch + "/x/y/z", "no folder yet"));
+    EXPECT_TRUE(files->createFolder(patch + "/x/y/"));
+    EXPECT_TRUE(files->writeFile(patch + "/x/new", "new") && files->writeFile(patch + "/x/old", ""));
+    EXPECT_FALSE(files->createFolder(patch + "/x/old"));
+    EXPECT_TRUE(files->rename(patch + "/x/new", patch + "/x/old"));
+    EXPECT_THAT(files->listFolder(patch + "/x"), ElementsAre(patch + "/x/old", patch + "/x/y/"));
+    EXPECT_EQ(files->fileSize(patch + "/x/old"), 3);
+    EXPECT_TRUE(files->removeFolder(patch + "/x") && files->removeFolder(patch + "/x"));
+    EXPECT_FALSE(files->folderExists(patch + "/x"));
+}
+
+TEST_F(Files, TheWritablePathFollowsAHookThatUsesTheFileLayerItself) {
+    const auto native = files->getWritablePath();
+    files->setWritablePathHooks([&] { return files->getNativeWritablePath() + "documents"; }, {});
+    EXPECT_EQ(files->getWritablePath(), native + "documents/");
+    EXPECT_TRUE(files->folderExists(native + "documents"));
+    EXPECT_EQ(files->getInsyncPath(), native);
+    files->setWritablePathHooks({}, {});
+}

@@ -1,0 +1,121 @@
+#include "engine/net/HttpClient.h"
+
+#include "engine/files/FileUtils.h"
+#include "engine/net/Url.h"
+#include "tests/engine/net/LocalServer.h"
+
+#include <gtest/gtest.h>
+#include <openssl/pem.h>
+
+#include <latch>
+
+using namespace engine;
+
+namespace {
+
+HttpResponse fetch(HttpRequest request) {
+    std::vector<HttpResponse> responses;
+    request.callback = [&](const HttpResponse& response) {
+        EXPECT_TRUE(isMainThread());
+        responses.push_back(response);
+    };
+    HttpClient::getInstance()->send(std::move(request));
+    EXPECT_TRUE(responses.empty());
+    EXPECT_TRUE(support::receiveUntil([&] { return responses.size() == 1; }));
+    return responses.at(0);
+}
+
+void echo(const httplib::Request& request, httplib::Response& response) {
+    response.status = request.has_param("refuse") ? 401 : 200;
+    response.body = request.method + ' ' + request.target + ' ' + request.get_header_value("X-Key") + request.body;
+}
+
+struct SelfSigned {
+    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key{EVP_EC_gen("P-256"), EVP_PKEY_free};
+    std::unique_ptr<X509, decltype(&X509_free)> certificate{X509_new(), X509_free};
+
+    explicit SelfSigned(const char* host) {
+        X509* x = certificate.get();
+        X509_gmtime_adj(X509_getm_notBefore(x), -60);
+        X509_gmtime_adj(X509_getm_notAfter(x), 3600);
+        X509_set_pubkey(x, key.get());
+        X509_NAME_add_entry_by_txt(X509_get_subject_name(x), "CN", MBSTRING_ASC,
+                                   reinterpret_cast<const unsigned char*>(host), -1, -1, 0);
+        X509_set_issuer_name(x, X509_get_subject_name(x));
+        X509_sign(x, key.get(), EVP_sha256());
+    }
+
+    void trust() const {
+        const auto path = FileUtils::getInstance()->makeTemporaryFolder() + "/authority.pem";
+        std::FILE* file = std::fopen(path.c_str(), "w");
+        PEM_write_X509(file, certificate.get());
+        std::fclose(file);
+        setenv("SSL_CERT_FILE", path.c_str(), true);
+    }
+};
+
+} // namespace
+
+TEST(HttpClient, RequestsGoOutAsGivenAndComeBackWithTheirAnswer) {
+    support::LocalServer server;
+    server.Get("/echo", echo).Post("/echo", echo);
+    const auto url = "http://" + server.start() + "/echo";
+
+    EXPECT_EQ(fetch({.url = url + "?data=[{\"a\": \"é|\"}]&b=%2F+,;#place"}).body,
+              "GET /echo?data=%5B%7B%22a%22:%20%22%C3%A9%7C%22%7D%5D&b=%2F+,; ");
+    EXPECT_EQ(fetch({HttpRequest::Method::Post, url}).body, "POST /echo ");
+
+    const std::string binary("a\0b", 3);
+    const auto refused = fetch({HttpRequest::Method::Post, url + "?refuse=1", {"X-Key: k:1"}, binary, "tag", 42});
+    EXPECT_TRUE(refused.succeeded);
+    EXPECT_EQ(refused.status, 401);
+    EXPECT_EQ(refused.body, "POST /echo?refuse=1 k:1" + binary);
+    EXPECT_EQ(refused.request.tag, "tag");
+    EXPECT_EQ(refused.request.userData, 42);
+
+    // This server's limit, not the client's: the long line went out.
+    EXPECT_EQ(fetch({.url = url + '?' + std::string(20'000, 'x')}).status, 414);
+}
+
+TEST(HttpClient, EveryFailureGetsItsOneAnswer) {
+    std::latch done(1);
+    support::LocalServer server;
+    server.Get("/silent", [&](const auto&, auto&) { done.wait(); });
+    server.Get("/endless", [](const auto&, httplib::Response& response) {
+        response.set_chunked_content_provider("text/plain",
+                                              [](auto, httplib::DataSink& sink) { return sink.write(".", 1); });
+    });
+    const auto url = "http://" + server.start();
+    HttpClient::getInstance()->setTimeouts(0.1, 0.1);
+
+    for (const auto& bad : {std::string(), url + "/silent", url + "/endless", std::string("http://127.0.0.1:1/")}) {
+        const auto response = fetch({.url = bad});
+        EXPECT_FALSE(response.succeeded) << bad;
+        EXPECT_EQ(response.status, HttpResponse::noStatus);
+        EXPECT_NE(response.error, "");
+    }
+    HttpClient::getInstance()->setTimeouts(30, 60);
+    done.count_down();
+}
+
+TEST(HttpClient, ACertificateMustBeTrustedAndNameTheHost) {
+    const auto reaches = [](const char* certifiedHost, bool trusted) {
+        const SelfSigned identity(certifiedHost);
+        if (trusted)
+            identity.trust();
+        support::LocalServer<httplib::SSLServer> server(identity.certificate.get(), identity.key.get());
+        server.Get("/", echo);
+        return fetch({.url = "https://" + server.start()}).succeeded;
+    };
+    EXPECT_FALSE(reaches("127.0.0.1", false));
+    EXPECT_FALSE(reaches("other.example", true));
+    EXPECT_TRUE(reaches("127.0.0.1", true));
+}
+
+TEST(Url, OnlyWellFormedWebAddressesAreTaken) {
+    for (const char* bad :
+         {"ftp://a/", "file:///etc/hosts", "http://", "http://a:/", "http://a:99999", "http://a\r\nb/"})
+        EXPECT_FALSE(Url::parse(bad)) << bad;
+    const auto url = Url::parse("https://[::1]?a\r\n").value();
+    EXPECT_EQ(std::tie(url.host, url.port, url.target), std::tuple("::1", 443, "/?a%0D%0A"));
+}

@@ -1,0 +1,26 @@
+import java.lang.reflect.InvocationTargetException;
+import java.lang.reflect.Method;
+import java.util.Arrays;
+import java.util.Map;
+
+/** Loads the library and calls every declared native once: a virtual machine links a native at its first call. */
+public class LinkCheck {
+    private static final Map<Class<?>, Object> SAMPLES =
+            Map.of(boolean.class, false, int.class, 0, long.class, 0L, String.class, "text", byte[].class, new byte[1]);
+
+    public static void main(String[] arguments) throws IllegalAccessException {
+        System.load(arguments[0]);
+        int failures = 0;
+        for (Class<?> declaring : new Class<?>[] {org.utils.lib.NativeUtils.class, common.CallNative.class}) {
+            for (Method method : declaring.getDeclaredMethods()) {
+                try {
+                    method.invoke(null, Arrays.stream(method.getParameterTypes()).map(SAMPLES::get).toArray());
+                } catch (InvocationTargetException failure) {
+                    System.err.println(failure.getCause());
+                    failures++;
+                }
+            }
+        }
+        System.exit(failures == 0 ? 0 : 1);
+    }
+}
