@@ -1,0 +1,19 @@
+#include "nimbrel/nodes/BlockTouchLayer.h"
+
+#include "engine/input/EventListener.h"
+
+using namespace engine;
+
+bool BlockTouchLayer::init() {
+    _barrier = TouchListener::create();
+    _barrier->swallowsTouches = true;
+    _barrier->onBegan = [this](Touch*) { return isVisible() && hasVisibleParents(); };
+    return Layer::init();
+}
+
+void BlockTouchLayer::onEnter() {
+    Layer::onEnter();
+    // A clean-up drops the listener, and the layer may come back after one.
+    if (!_barrier->isRegistered())
+        addListener(_barrier);
+}

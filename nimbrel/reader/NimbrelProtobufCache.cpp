@@ -1,0 +1,54 @@
+#include "nimbrel/reader/NimbrelProtobufCache.h"
+
+#include "engine/files/FileUtils.h"
+#include "nimbrel/schema/nimbrel_info.pb.h"
+
+#include <google/protobuf/arena.h>
+
+using namespace engine;
+
+namespace nimbrel {
+namespace {
+
+/// A file is thousands of tiny messages that live and die together, so they share an arena.
+std::shared_ptr<const NimbrelInfo::KivFile> parse(const Bytes& bytes) {
+    auto arena = std::make_shared<google::protobuf::Arena>();
+    auto* file = google::protobuf::Arena::CreateMessage<NimbrelInfo::KivFile>(arena.get());
+    if (bytes.empty() || !file->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
+        return nullptr;
+    return {std::move(arena), file};
+}
+
+} // namespace
+
+NimbrelProtobufCache* NimbrelProtobufCache::getInstance() {
+    static auto* instance = new NimbrelProtobufCache;
+    return instance;
+}
+
+const NimbrelInfo::KivFile* NimbrelProtobufCache::addNimbrelInfo(const std::string& name) {
+    const std::string path = FileUtils::getInstance()->fullPath(name);
+    if (path.empty())
+        return nullptr;
+    if (const auto cached = _files.find(path); cached != _files.end())
+        return cached->second.get();
+    const auto file = parse(FileUtils::getInstance()->readBytes(path));
+    if (file)
+        _files.emplace(path, file);
+    return file.get();
+}
+
+const NimbrelInfo::KivFile* NimbrelProtobufCache::getNimbrelInfoForKey(const std::string& key) const {
+    const auto cached = _files.find(cacheKeyOf(key));
+    return cached == _files.end() ? nullptr : cached->second.get();
+}
+
+void NimbrelProtobufCache::removeNimbrelInfoForKey(const std::string& key) {
+    _files.erase(cacheKeyOf(key));
+}
+
+std::string NimbrelProtobufCache::cacheKeyOf(const std::string& key) const {
+    return _files.contains(key) ? key : FileUtils::getInstance()->fullPath(key);
+}
+
+} // namespace nimbrel
