@@ -1,0 +1,92 @@
+#include "desktop/script/SceneViewer.h"
+
+#include "desktop/script/NodeQuery.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/draw/LayerGradient.h"
+#include "engine/files/FileUtils.h"
+#include "engine/render/SpriteFrameCache.h"
+#include "engine/scene/Application.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Scene.h"
+#include "nimbrel/reader/KIVReader.h"
+
+#include <stdexcept>
+
+using namespace engine;
+
+namespace desktop {
+namespace {
+
+constexpr Color4B backdropTop{74, 104, 150, 255};
+constexpr Color4B backdropBottom{38, 50, 84, 255};
+
+/// What the game's start-up does for scene files.
+void prepareEngineAlone() {
+    EngineConfig::setSBXParticleUseEmitrate(true);
+    EngineConfig::setIgnoreSBXPath(true);
+    EngineConfig::setParticleVisibleReset(true);
+    EngineConfig::setDefaultEmptyPic("_NoImage.png");
+    EngineConfig::setAndroidMp3ReplaceOgg(true);
+}
+
+void loadAllSheets() {
+    const auto* files = FileUtils::getInstance();
+    for (const auto& path : files->listFolder(std::string(FileUtils::packagedRoot))) {
+        if (path.ends_with(".plist") && files->fileExists(withExtension(path, ".png")))
+            SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path.substr(FileUtils::packagedRoot.size()));
+    }
+}
+
+void play(Node* root, const std::string& timeline) {
+    auto* player = nimbrel::KIVAnimationManager::fromNode(root);
+    std::string known;
+    for (const auto& sequence : player->getSequences()) {
+        if (sequence->getName() == timeline)
+            return player->runAnimations(timeline);
+        known += ' ' + sequence->getName();
+    }
+    throw std::runtime_error("the file has no such timeline; it has:" + known);
+}
+
+bool isDrawnRoundOrigin(const Node& node, Vec2 screenMiddle) {
+    if (node.getChildren().empty())
+        return middleOf(node).length() < middleOf(node).distance(screenMiddle);
+    return std::ranges::all_of(node.getChildren(),
+                               [&](const Node* child) { return isDrawnRoundOrigin(*child, screenMiddle); });
+}
+
+void centreIfSmall(Node& root) {
+    const Size window = Director::getInstance()->getWinSize();
+    const Rect box = root.getBoundingBox();
+    if (box.size.width < window.width || box.size.height < window.height / 2)
+        root.setPosition(root.getPosition() + window.center() - box.center());
+    else if (isDrawnRoundOrigin(root, window.center()))
+        root.setPosition(window.center());
+}
+
+} // namespace
+
+void showSceneFile(const std::string& file, const std::string& timeline, std::optional<Vec2> place) {
+    if (!Application::getInstance())
+        prepareEngineAlone();
+    loadAllSheets();
+
+    nimbrel::KIVReader reader(nimbrel::NodeLoaderLibrary::getInstance());
+    reader.setUnknownClassLoader(nimbrel::LayerLoader::create());
+    Node* root = reader.readNodeGraphFromFile(file);
+    if (!root)
+        throw std::runtime_error("cannot read the scene file; the log above says why");
+    if (!timeline.empty())
+        play(root, timeline);
+    if (place)
+        root->setPosition(*place);
+    else
+        centreIfSmall(*root);
+
+    auto* scene = Scene::create();
+    scene->addChild(create<LayerGradient>(backdropTop, backdropBottom), -1);
+    scene->addChild(root);
+    Director::getInstance()->replaceScene(scene);
+}
+
+} // namespace desktop

@@ -1,0 +1,86 @@
+#include "desktop/LiveSession.h"
+
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+#include "engine/input/EventListener.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Scene.h"
+
+#include <SDL.h>
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+namespace {
+
+SDL_Event mouse(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+    if (type == SDL_MOUSEMOTION)
+        return {.motion = {.type = type, .x = x, .y = y}};
+    return {.button = {.type = type, .button = button, .x = x, .y = y}};
+}
+
+SDL_Event escape(Uint32 type, bool repeat = false) {
+    return {.key = {.type = type, .repeat = repeat, .keysym = {.sym = SDLK_ESCAPE}}};
+}
+
+SDL_Event window(Uint8 what) {
+    return {.window = {.type = SDL_WINDOWEVENT, .event = what}};
+}
+
+Scene* listeningScene(std::vector<std::string>& heard) {
+    const auto note = [&heard](const char* what) {
+        return [&heard, what](Touch* touch) {
+            heard.push_back(format("%s %.0f %.0f", what, touch->getLocation().x, touch->getLocation().y));
+            return true;
+        };
+    };
+    auto* touches = TouchListener::create();
+    touches->onBegan = note("began");
+    touches->onMoved = note("moved");
+    touches->onEnded = note("ended");
+    touches->onCancelled = note("cancelled");
+    auto* keys = KeyListener::create();
+    keys->onPressed = [&heard](KeyEvent& key) { heard.push_back(format("key %d", static_cast<int>(key.code))); };
+    keys->onText = [&heard](std::string_view text) { heard.emplace_back(text); };
+    auto* scene = Scene::create();
+    scene->addListener(touches);
+    scene->addListener(keys);
+    return scene;
+}
+
+} // namespace
+
+TEST(LiveSession, TurnsMouseKeysAndFocusIntoWhatAPhoneReports) {
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    setenv("SDL_AUDIODRIVER", "dummy", true);
+    desktop::LiveSession session({.dataFolder = FileUtils::getInstance()->makeTemporaryFolder(),
+                                  .displaySize = {160, 284},
+                                  .startsGame = false});
+
+    SDL_Event events[] = {
+        window(SDL_WINDOWEVENT_FOCUS_GAINED),
+        mouse(SDL_MOUSEMOTION, 1, 1),
+        mouse(SDL_MOUSEBUTTONDOWN, 1, 1, SDL_BUTTON_RIGHT),
+        mouse(SDL_MOUSEBUTTONDOWN, 10, 274),
+        mouse(SDL_MOUSEMOTION, 80, 142),
+        mouse(SDL_MOUSEBUTTONUP, 80, 142),
+        escape(SDL_KEYDOWN),
+        escape(SDL_KEYDOWN, true),
+        escape(SDL_KEYUP),
+        {.text = {.type = SDL_TEXTINPUT, .text = "ü"}},
+        mouse(SDL_MOUSEBUTTONDOWN, 0, 0),
+        window(SDL_WINDOWEVENT_FOCUS_LOST),
+        window(SDL_WINDOWEVENT_EXPOSED),
+        mouse(SDL_MOUSEBUTTONUP, 0, 0),
+        escape(SDL_KEYDOWN),
+        {.type = SDL_QUIT},
+    };
+    std::vector<std::string> heard;
+    auto* scene = listeningScene(heard);
+    scene->scheduleOnce([&](float) { SDL_PeepEvents(events, std::ssize(events), SDL_ADDEVENT, 0, 0); }, 0, "input");
+    Director::getInstance()->replaceScene(scene);
+    session.run();
+
+    EXPECT_THAT(heard, testing::ElementsAre("began 40 40", "moved 320 568", "ended 320 568", "key 6", "ü",
+                                            "began 0 1136", "cancelled 0 1136"));
+}
