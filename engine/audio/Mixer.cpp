@@ -17,6 +17,7 @@ constexpr int bufferFrames = 1024;
 constexpr int channelCount = 32;
 constexpr int anyGroup = -1;
 constexpr int forever = -1;
+constexpr int asItIs = -1;
 
 } // namespace
 
@@ -46,7 +47,9 @@ std::shared_ptr<Clip> Mixer::decode(const Bytes& file) const {
 }
 
 std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused) {
-    const int channel = Mix_GroupAvailable(anyGroup);
+    int channel = Mix_GroupAvailable(anyGroup);
+    if (channel < 0 && loop) // One effect among so many is not missed, but the music would be, for good.
+        channel = Mix_AllocateChannels(Mix_AllocateChannels(asItIs) + 1) - 1;
     if (channel < 0)
         return std::nullopt;
     set(channel, paused ? 0 : volume, false); // Before the first sample is mixed.

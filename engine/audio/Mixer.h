@@ -20,7 +20,7 @@ public:
     /// Any thread. Null for what is no Ogg Vorbis, MP3 or WAVE file.
     std::shared_ptr<Clip> decode(const Bytes& file) const;
 
-    /// The channel; nothing while all are busy.
+    /// The channel; nothing for an effect while all are busy.
     std::optional<int> start(Clip& clip, bool loop, float volume, bool paused);
     void set(int channel, float volume, bool paused);
     void stop(int channel);

@@ -110,6 +110,15 @@ TEST_F(Sounds, TheIdOfAnEndedSoundDoesNotSteerItsChannelsNextVoice) {
     EXPECT_THAT(audio->voices(), ElementsAre(Field(&Audio::Voice::id, music)));
 }
 
+TEST_F(Sounds, MusicStartsAlsoWhileEffectsFillEveryChannel) {
+    ASSERT_TRUE(audio->openDevice());
+    for (int i = 0; i < 100; ++i)
+        audio->pause(audio->play("pop"));
+    audio->play("music", true);
+    finishLoading();
+    EXPECT_EQ(output(), level);
+}
+
 TEST_F(Sounds, PreloadsCompleteLaterAndBadFilesPlayNothing) {
     ASSERT_TRUE(audio->openDevice());
     std::vector<bool> results;
