@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/base/Geometry.h"
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+namespace engine {
+class Label;
+class Node;
+class Ref;
+class Scene;
+} // namespace engine
+
+class MHomeLayer;
+class MTopBar;
+
+/// What the screens around the level do over and over. A scene file may lack any node or timeline, so every function
+/// here bears a null node.
+namespace screen {
+
+void setVisible(engine::Node* node, bool visible);
+void setVisible(std::initializer_list<engine::Node*> nodes, bool visible);
+/// Nothing for an object that is no control.
+void setEnabled(engine::Ref* control, bool enabled);
+void setTitle(engine::Ref* button, const std::string& title);
+void setText(engine::Label* label, const std::string& text);
+void setNumber(engine::Label* label, int number);
+/// Shows the game's text of that id.
+void setTextId(engine::Label* label, const std::string& id);
+void remove(engine::Node* node);
+/// Gives the node another parent; its actions and listeners go on.
+void moveTo(engine::Node* node, engine::Node* parent, int z = 0);
+
+/// Whether the scene file whose root the node is has that timeline.
+bool hasTimeline(engine::Node* root, const std::string& timeline);
+/// Shows the root of a scene file and plays a timeline. `done` runs exactly once: when the timeline ends or another
+/// replaces it, and at once when there is no such root or timeline. Whatever waits for it is never left waiting.
+void play(engine::Node* root, const std::string& timeline, std::function<void()> done = {});
+/// Starts the auto-play timeline of one scene file again; false when the node is no file's root.
+bool restartAutoPlay(engine::Node* root);
+/// The same for every file in the tree, except in the branch `skipped`.
+void restartAllAutoPlay(engine::Node* tree, const engine::Node* skipped = nullptr);
+
+/// For answers from outside, which may come twice.
+std::function<void()> once(std::function<void()> callback);
+/// Asks for the interstitial of a page; `next` runs at most once, when it has closed or none is shown.
+void showInterstitial(const std::string& page, std::function<void()> next = {});
+
+engine::Size windowSize();
+engine::Scene* uiScene();
+/// Null outside a level.
+engine::Scene* gameScene();
+/// The game scene during a level, else the UI scene.
+engine::Scene* frontScene();
+/// The scene that is about to be shown, else the running one.
+engine::Scene* comingScene();
+MHomeLayer* home();
+MTopBar* topBar();
+
+/// Heart-power type 6: levels start without lives or network, and a new player is told the story.
+bool isStoryMode();
+
+} // namespace screen
