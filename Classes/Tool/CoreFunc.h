@@ -51,7 +51,7 @@ public:
     static float GetLinePointForPositionX(engine::Vec2 a, engine::Vec2 b, float y);
     /// The points at every whole step from a towards b, a left out.
     static engine::PointArray GetLinePointArray(engine::Vec2 a, engine::Vec2 b, float step);
-    /// The foot of c on the line through a and b: c itself when it lies on that line.
+    /// Where the line through c and d meets that through a and b; c for parallel lines.
     static engine::Vec2 GetPointForTwoLine(engine::Vec2 a, engine::Vec2 b, engine::Vec2 c, engine::Vec2 d);
     static float GetBezierDot(float p0, float p1, float t);
     /// A random, widely swinging curve from a towards b; empty when the two coincide.
@@ -87,6 +87,8 @@ public:
     static void RunStar(const std::string& name);
     static void RunEnd(const std::string&) {}
 
+    /// Whether the screen is so wide that the board leaves margins at its sides.
+    static bool isWideScreen();
     /// Shrinks a layer on a wide screen and lets its content span the visible height again.
     static void SmartScaleHeight(engine::Node* layer);
     /// Shrinks a node on a screen that is shorter than the design.

@@ -1,0 +1,29 @@
+#include "gorvan_sdk/GorVanClass/CountryUtils.h"
+
+#include "engine/base/Json.h"
+#include "engine/files/FileUtils.h"
+
+using namespace engine;
+
+void CountryUtils::init() {
+    if (!_loaded)
+        reloadConfig();
+    _loaded = true;
+}
+
+void CountryUtils::reloadConfig() {
+    const Json config = Json::parse(FileUtils::getInstance()->readText("developed_countries.json"));
+    if (config["version"].isString())
+        _version = config["version"].asString();
+    const Json& codes = config["developed_countries"];
+    if (codes.isArray())
+        _countries.clear();
+    for (const Json& code : codes.asArray())
+        if (code.isString())
+            _countries.insert(code.asString());
+}
+
+const std::set<std::string>& CountryUtils::getDevelopedCountries() {
+    init();
+    return _countries;
+}

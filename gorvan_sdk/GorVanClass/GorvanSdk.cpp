@@ -1,0 +1,211 @@
+#include "gorvan_sdk/GorVanClass/GorvanSdk.h"
+
+#include "engine/base/MainThread.h"
+#include "engine/base/Strings.h"
+#include "engine/base/UrlEncodeHelper.h"
+#include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
+#include "gorvan_sdk/GorVanClass/AdSource/IDFATool.h"
+#include "gorvan_sdk/GorVanClass/AdSource/UnityEventManager.h"
+#include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
+#include "gorvan_sdk/GorVanClass/Analytics/kivlog.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdFlowLogHandle.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdGroupManager.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdTimeCountUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdWorthDataUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdWorthEventDataUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdWorthEventUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdWorthUtils.h"
+#include "gorvan_sdk/GorVanClass/CountryUtils.h"
+#include "gorvan_sdk/GorVanClass/GorvanAppConfig.h"
+#include "gorvan_sdk/GorVanClass/GorvanLanguage.h"
+#include "gorvan_sdk/GorVanClass/GorvanServerConfig.h"
+#include "gorvan_sdk/GorVanClass/GorvanUserData.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
+#include "gorvan_sdk/GorVanClass/KivGoogleRemoteConfig.h"
+#include "gorvan_sdk/GorVanClass/KivMusic.h"
+#include "gorvan_sdk/GorVanClass/Net/GorvanNet.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GTUser.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GameTimeDataMonitor.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GorvanRetained.h"
+#include "gorvan_sdk/GorVanClass/Statistics/UserBehaviorData.h"
+#include "gorvan_sdk/GorVanClass/Stopwatches.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
+#include "gorvan_sdk/GorVanClass/Tool/TextUtils.h"
+#include "gorvan_sdk/GorVanClass/UpgradePrompt.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+constexpr int kSdkVersion = 3;
+
+void prepareAdFacade() {
+    ad::AdFlowLogHandle::setAdRequestLogMode(true);
+    ad::AdFlowLogHandle::setFlowLogMode(true);
+    ad::AdUtils::shared()->getBannerAdUtils()->setRefreshFacebook(
+        GorvanAppConfig::getInstance()->isRefreshFacebookAd());
+}
+
+void startNetworkTime() {
+    NTP_SERVER = gorvan::Deployment::getInstance()->timeServer.c_str();
+    GorvanTime::getInstance()->calibrateTime();
+}
+
+void recordLaunch() {
+    auto* file = GorvanFile::getInstance();
+    file->getFirstLaunchMin();
+    file->getFirstLaunchSec();
+    file->getFirstVersionCode();
+    file->addLoginGameNum();
+    GorvanUserData::getInstance()->setCurLoginGameTimeSec(getTime());
+}
+
+void startAdWorth() {
+    ad::AdWorthUtils::getInstance();
+    ad::AdWorthDataUtils::getInstance();
+    ad::event::AdWorthEventDataUtils::getInstance();
+    ad::event::AdWorthEventUtils::getInstance();
+}
+
+void reportSession() {
+    auto* conversions = UnityEventManager::GetUnityEventManager();
+    const SessionEvent_st session{.gamerId = IDFATool::getInstance()->getIDFAForUnity(),
+                                  .platform = "android",
+                                  .storeId = GorvanPlatform::getPackageName(),
+                                  .eventTime = GorvanTool::getCurTimeSec(),
+                                  .installTime = Settings::getInstance()->getInt("UnityEventsSaveKey_InstallTime")};
+    const std::string now = std::to_string(session.eventTime);
+    if (session.gamerId.empty())
+        return conversions->UnityS2SSendLog("SendSessionEvent_ParaIDFAError_" +
+                                            GorvanFile::getInstance()->getRandomUUID() + "_" + now);
+    conversions->setNewEventRecordSession(now);
+    conversions->SendSessionEvent(&session, nullptr);
+}
+
+void takeServerConfig(const std::string& reply) {
+    const Json data = Json::parse(reply)["data"];
+    std::string error;
+    const Json config = Json::parse(GorvanTool::getInstance()->decrypt(data["adJson"].asString()), &error);
+    if (!error.empty())
+        return;
+    if (config.contains("ad")) {
+        const std::string text = config.dump(Json::Layout::Spaced);
+        GorvanServerConfig::getInstance()->setServerConfig(text);
+        GorvanServerConfig::getInstance()->updateJsonParameters(text);
+    }
+    if (data.contains("adVersion"))
+        GorvanFile::getInstance()->setServerConfigAdVersion(string2Int(data["adVersion"].asString()));
+}
+
+} // namespace
+
+void GorvanSdk::init(GorvanDelegate* delegate, int levelType, int userGroup) {
+    const std::set<int> adTestGroups = GorvanAppConfig::getInstance()->getAdTestGroup();
+    _init(delegate, levelType, userGroup, GorvanTool::getABTestRandomValue("WEX_Evolution_AdTest", adTestGroups));
+}
+
+void GorvanSdk::_init(GorvanDelegate* delegate, int levelType, int userGroup, int adTestValue) {
+    _delegate = delegate;
+    _userGroup = userGroup;
+    _adTestValue = adTestValue;
+    _levelType = levelType;
+    _isPaused = false;
+
+    _initBaseComponents();
+    if (!_needsAppLovinMAXPreInit())
+        return _initGDPRAndRemaining();
+
+    prepareAdFacade();
+    ad::AdUtils::shared()->initWithGDPRSkip(true);
+    if (_delegate)
+        _delegate->showGDPRAcceptTip([this] { _initGDPRAndRemaining(); });
+    else
+        _initGDPRAndRemaining();
+}
+
+// Each service may rely on those before it, and on the search paths as the first two leave them.
+void GorvanSdk::_initBaseComponents() {
+    ad::AdGroupManager::getInstance()->addAdSearchPathByUserGroup(_userGroup);
+    _addOnAskUpgradeTrigger();
+    startNetworkTime();
+    kivgoogle::KivGoogleRemoteConfig::getInstance();
+    ad::AdConfig::getInstance()->initAdConfig();
+    ad::AdTimeCountUtils::getInstance();
+    GorvanServerConfig::getInstance()->init(_adTestValue);
+    GorvanPlatform::setGameLaunchFinished();
+    GorvanLanguage::getInstance();
+    recordLaunch();
+    GameTimeDataMonitor::getInstance();
+    startAdWorth();
+    CountryUtils::getInstance()->init();
+    GorvanRetained::getInstance()->init();
+    // Asked once now, so that the Java side has them at hand when the first report needs them.
+    GorvanPlatform::getCountryCode();
+    GorvanPlatform::getPackageName();
+    gtuser2::GTUser::getInstance()->setup(_userGroup);
+    adsource::AdSourceUtils::getInstance()->requestAllSource();
+    GorvanRetained::getInstance()->setGroup1_10(_userGroup);
+}
+
+bool GorvanSdk::_needsAppLovinMAXPreInit() const {
+    const Json ads = GorvanServerConfig::getInstance()->getJsonServerConfig()["ad"];
+    return std::ranges::any_of(std::array{"banners", "interstitials", "videos"},
+                               [&](const std::string& format) { return ads[format]["bidders"].contains("applovin"); });
+}
+
+void GorvanSdk::_initGDPRAndRemaining() {
+    const auto* appConfig = GorvanAppConfig::getInstance();
+    if (!_needsAppLovinMAXPreInit())
+        prepareAdFacade();
+    if (appConfig->isUseAdSdk())
+        ad::AdWorthUtils::getInstance()->readEcpmFromServer();
+    if (GorvanFile::getInstance()->isFirstLaunchGame())
+        GorvanLevelStatistics::getInstance()->levelStart_statistics(_levelType, 0);
+    GorvanPlatform::setReturnLevelType(_levelType);
+    GorvanTool::getInstance()->setStartTime(gorvan::stopwatch::kGame);
+    GorvanTool::getInstance()->setStartTime(gorvan::stopwatch::kLaunch);
+    UserBehaviorData::getInstance()->sendUserInfo();
+    UserBehaviorData::getInstance()->sendGameOutInfo(true);
+    kivAnalytics::KivGoogleAnalytics::getInstance();
+    requestConfigDataFromServer();
+    kivlog::confirmLoggingState();
+    GorvanRetained::getInstance()->applicationOnResume();
+    reportSession();
+    UnityEventManager::GetUnityEventManager()->scanUnityEventRevenue();
+    ad::event::AdWorthEventUtils::getInstance()->sendTotalWorthForEventByGame();
+    ad::AdConfig::getInstance()->initGDPR();
+    ad::AdConfig::getInstance()->autoCheckPrivacyBanner(GorvanUserData::getInstance()->getCurLevel());
+    if (appConfig->isInitSDK("tiktok"))
+        GorvanPlatform::initTiktokSDK(appConfig->getTiktokAppId(), appConfig->getTiktokTTAppId());
+    gorvan::KivMusic::getInstance()->onGameLaunch();
+}
+
+void GorvanSdk::_addOnAskUpgradeTrigger() {
+    QZHotUpdate::HotUpdateController::getInstance()->askUpgradeObservers.append(
+        [this](const QZHotUpdate::AskForUpdateConfig& request) {
+            postToMainThread([this, request] { gorvan::promptForUpgrade(request, _userGroup); });
+        });
+}
+
+void GorvanSdk::requestDeviceId() {
+    if (GorvanFile::getInstance()->getDeviceId().empty())
+        GorvanPlatform::requestDeviceId();
+}
+
+void GorvanSdk::requestConfigDataFromServer() {
+    constexpr int kRetries = 1;
+    constexpr int kRetryDelay = 5;
+    auto* file = GorvanFile::getInstance();
+    const std::string query =
+        format(R"({"sdkVersion":"%d","appVersion":"%d","adVersion":"%d","packname":%s,"uid":%s})", kSdkVersion,
+               GorvanPlatform::getAppVersion(), file->getServerConfigAdVersion(),
+               Json(GorvanPlatform::getPackageName()).dump().c_str(), Json(file->getRandomUUID()).dump().c_str());
+    GorvanNet::getInstance()->sendHttp(NET_ACT::ServerConfig, UrlEncodeHelper::url_encode(query), takeServerConfig,
+                                       kRetries, kRetryDelay);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "gorvan_sdk/GorVanClass/Singleton.h"
+
+namespace gorvan {
+
+/// Keeps the ads silent while another app plays music.
+class KivMusic : public Singleton<KivMusic> {
+public:
+    KivMusic() { _init(); }
+
+    void _init();
+    bool isCanPlayGameMusic() const { return !_otherMusicPlaying; }
+
+    void onGameLaunch();
+    void onAppBecomeActive();
+    /// The game pauses its own music round an ad, through `GorvanDelegate`.
+    void onAdShowStart() {}
+    void onAdShowClosed() {}
+
+private:
+    bool _otherMusicPlaying = false;
+};
+
+} // namespace gorvan

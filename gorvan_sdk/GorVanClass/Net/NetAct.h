@@ -1,0 +1,31 @@
+#pragma once
+
+/// The gateways' actions; `GorvanNet` and `GameToolNet` each serve a part of them.
+enum class NET_ACT {
+    HouseAdList = 0,
+    HouseAdShow = 1,
+    HouseAdClick = 2,
+    HouseAdTracking = 3,
+    UserInfo = 4,
+    GameOutInfo = 5,
+    PlayLevelInfo = 6,
+    ServerConfig = 7,
+    AdPosition = 8,
+    AdPositionDay = 9,
+    LevelRecordByGet = 10,
+    LevelRecord = 11,
+    Replay = 12,
+    Statistics = 13,
+    AdVipUser = 14,
+    Attribution = 15,
+    AttributionIgnore = 16,
+    AttributionLog = 17,
+    DailyRecord = 18,
+    Props = 19,
+    Purchase = 20,
+    RetentionTime = 21,
+    RetentionDaily = 22,
+    RetentionByGet = 23,
+    Retention = 24,
+    NetworkCheck = 26,
+};

@@ -1,0 +1,132 @@
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Codecs.h"
+#include "engine/base/Device.h"
+#include "engine/input/EventListener.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Node.h"
+#include "gorvan_sdk/GorVanClass/Deployment.h"
+#include "gorvan_sdk/GorVanClass/GorvanFile.h"
+#include "gorvan_sdk/GorVanClass/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Tool/Scrambler.h"
+
+using namespace engine;
+namespace scrambler = gorvan::scrambler;
+
+namespace {
+
+constexpr std::int64_t kSecondsPerDay = 86400;
+constexpr int kMinutesPerDay = 1440;
+
+std::int64_t processorMilliseconds() {
+    return Clock::processorTicks() * 1000 / Clock::processorTicksPerSecond;
+}
+
+int utcDaysBetween(std::int64_t from, std::int64_t to) {
+    return static_cast<int>(to / kSecondsPerDay - from / kSecondsPerDay);
+}
+
+std::time_t localMidnight(std::time_t second) {
+    std::tm day = Clock::localTime(second);
+    day.tm_hour = day.tm_min = day.tm_sec = 0;
+    return Clock::fromLocalTime(day);
+}
+
+} // namespace
+
+std::string GorvanTool::decrypt(const std::string& text) {
+    return scrambler::unscramble(text);
+}
+
+std::string GorvanTool::encrypt(const std::string& text) {
+    return scrambler::scramble(text, [this] { return randomString(1).front(); });
+}
+
+std::string GorvanTool::decompress(const std::string& text) {
+    return scrambler::unpack(text);
+}
+
+std::string GorvanTool::compress(const std::string& text) {
+    return scrambler::pack(text);
+}
+
+std::string GorvanTool::getMD5(const std::string& text) {
+    return text.empty() ? text : md5Hex(text);
+}
+
+void GorvanTool::setStartTime(const std::string& name) {
+    _stopwatches[name] = getClientTimestamp();
+}
+
+int GorvanTool::getIntervalTimeForStart(const std::string& name) {
+    return readStopwatch(name, getClientTimestamp());
+}
+
+void GorvanTool::setStartTimeMsec(const std::string& name) {
+    _stopwatches[name] = processorMilliseconds();
+}
+
+int GorvanTool::getIntervalTimeMsecForStart(const std::string& name) {
+    return readStopwatch(name, processorMilliseconds());
+}
+
+int GorvanTool::readStopwatch(const std::string& name, std::int64_t now) {
+    const std::int64_t start = _stopwatches[name];
+    return start == 0 ? 0 : static_cast<int>(now - start);
+}
+
+int GorvanTool::getIntervalSecForFirstLaunch() {
+    const int first = GorvanFile::getInstance()->getFirstLaunchSec();
+    return static_cast<int>(getClientTimestamp() - first);
+}
+
+int GorvanTool::getIntervalMinForFirstLaunch() {
+    const int first = GorvanFile::getInstance()->getFirstLaunchMin();
+    return static_cast<int>(getClientTimestamp() / 60 - first);
+}
+
+int GorvanTool::getIntervalDayForFirstLaunch() {
+    return getIntervalMinForFirstLaunch() / kMinutesPerDay + 1;
+}
+
+int GorvanTool::getIntervalDayForFirstLaunchUTC(std::int64_t second) {
+    return utcDaysBetween(GorvanFile::getInstance()->getFirstLaunchSec(), second);
+}
+
+int GorvanTool::getIntervalDayForFirstLaunchByRealDate() {
+    const std::time_t first = localMidnight(GorvanFile::getInstance()->getFirstLaunchSec());
+    const std::time_t today = localMidnight(getClientTimestamp());
+    return first == -1 || today == -1 ? 0 : static_cast<int>((today - first) / kSecondsPerDay);
+}
+
+int GorvanTool::getIntervalDayForInstall() {
+    return utcDaysBetween(GorvanFile::getInstance()->getFirstInstallTime(), getClientTimestamp());
+}
+
+std::string GorvanTool::getCurrentLanguageCode() {
+    return Device::current().languageCode();
+}
+
+void GorvanTool::swallowTouches(Node* node) {
+    node->addListener(TouchListener::createBlocker());
+}
+
+void GorvanTool::smartScaleHeightNoContentSize(Node* node) {
+    constexpr float kDesignHeight = 1136;
+    const float heightShare = Director::getInstance()->getVisibleSize().height / kDesignHeight;
+    if (node && heightShare < 1)
+        node->setScale(node->getScale() - (1 - heightShare));
+}
+
+void GorvanTool::openGorvanCpiUrl() {
+    const std::string& site = gorvan::Deployment::getInstance()->webSite;
+    if (!site.empty() && Device::current().openUrl)
+        Device::current().openUrl(site);
+}
+
+bool GorvanTool::isMemorySafe() {
+    constexpr int kNeededMegabytes = 300;
+    const int available = GorvanPlatform::getAvailableMemory();
+    return available <= 0 || available > kNeededMegabytes;
+}
