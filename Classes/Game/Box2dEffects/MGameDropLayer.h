@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Tool/SceneFile.h"
 #include "Classes/Tool/SceneFileNode.h"
 #include "engine/scene/Layer.h"
 
@@ -54,7 +55,7 @@ private:
 
     void addWalls(const engine::Size& size);
     void addPegs();
-    void follow(Falling& falling, const engine::Size& screen);
+    void follow(Falling& falling, const engine::Size& screenSize);
     void finish(const Falling& falling);
 
     std::unique_ptr<ContactListener> _contactListener;

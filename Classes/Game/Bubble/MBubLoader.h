@@ -27,7 +27,7 @@ public:
     /// Any colour on the board with equal chance.
     int getBubbleIDForRandom() const;
     /// The colours of the level; never empty.
-    std::vector<int> getRandomBubbleInScreen() const;
+    static std::vector<int> getRandomBubbleInScreen();
 
 private:
     void load(const BubbleRecord& record);

@@ -101,6 +101,12 @@ public:
     int getCellIndex() const { return _cellIndex; }
     void setCellIndex(int index) { _cellIndex = index; }
     virtual engine::Vec2 gridLocation() const;
+    bool isOnGrid() const;
+    /// Empties the bubble's cell, unless another bubble has taken it.
+    void leaveGrid();
+    /// Gives the bubble's cell to `successor` and removes the bubble. False, and the successor is discarded, when
+    /// it is null or the cell is no longer this bubble's.
+    bool replaceOnGrid(MBubble* successor);
     engine::Vec2 getScreenPosition() const;
     bool isScreenIn() const;
     bool isDesignScreenIn() const;
@@ -117,6 +123,10 @@ public:
     static BubbleList getRelatedMBubbles(engine::Vec2 cell, int id, bool any, bool chained);
     /// May this bubble join a chain that reaches it from a bubble of that id?
     virtual bool isChained(int chainId) const;
+    /// The test by which `getRelatedMBubbles` takes this bubble as the neighbour of one with that id.
+    bool isRelatedTo(int id, bool any, bool chained) const {
+        return _valid && !isSelected() && (chained || !isChainType()) && (any || isChained(id));
+    }
     virtual bool isChained(MBubble* other, int) const { return isChained(other->getID()); }
     bool isCanEliminate();
     /// Neither snow nor sleep keeps the bubble from taking part.
@@ -169,7 +179,12 @@ public:
     virtual void explodeScore(float time);
     virtual void explodeScoreDelay();
     virtual void explodeDeprecatedAirBubble(float time);
+    /// Goes unseen and without a score, as a swallowed shot does.
     float shrink(float time, engine::Vec2 point);
+    /// Leaves the screen after the delay.
+    void vanish(Vanish style, float time);
+    /// In a level without buddies a cell under the ceiling frees one.
+    void playNoBuddyExplode(float time);
     virtual float amx_disappear(float time);
     /// The pop of a bonus bubble.
     virtual void amx_disappear_callback(float time);
@@ -247,6 +262,9 @@ public:
     virtual void onBubbleEnter();
     virtual void onBubbleExit();
     virtual void playEnterAnim();
+    /// At the bubble, on the board or on the screen. Null when the effect is missing.
+    CreateBubbleItem* playEffect(const BubbleEffect& effect) const;
+    CreateBubbleItem* playEffectOnScreen(const BubbleEffect& effect, bool onTop = false) const;
     /// Both bear a missing item or timeline, which lasts 0 seconds.
     void playItemAnim(const std::string& timeline);
     float getItemAnimTime(const std::string& timeline) const;
@@ -277,22 +295,12 @@ protected:
     virtual CreateBubbleItem* loadItem(const char* file);
     const BubbleKind& getKind() const { return *_kind; }
 
-    /// Empties the bubble's cell, unless another bubble has taken it.
-    void leaveGrid();
-    /// Gives the bubble's cell to `successor` and removes the bubble. False, and the successor is discarded, when
-    /// it is null or the cell is no longer this bubble's.
-    bool replaceOnGrid(MBubble* successor);
-
-    void playEffect(const BubbleEffect& effect) const;
-    void playEffectOnScreen(const BubbleEffect& effect, bool onTop = false) const;
     /// The burst of the bubble's colour where it lands.
     void playColorBurstOnScreen() const;
     /// The score of a bubble that an item made, else the ordinary one.
     void scoreAsPowerShot(float time);
     /// The spider and the snow go when the bubble does.
     void shedCoverAfter(float time);
-    /// Leaves the screen after the delay.
-    void vanish(Vanish style, float time);
     void recordChainType(int chainId, bool on);
     /// Where the satellites stand relative to the bubble.
     virtual engine::Vec2 getLookOffset() const { return {}; }
@@ -308,21 +316,21 @@ private:
     template <class Function>
     void forEachSatellite(Function function);
     void attachSatellite(engine::Node* satellite, engine::Node* layer, int z);
+    void removeSatellites();
     void createItemHolder();
+    /// The satellite that shows the bubble.
+    engine::Node* getLookNode() const;
     void playSpiderAnim(const char* timeline);
-    bool isInWindow() const;
     bool isOnScreenBelow(float top) const;
 
     BubbleList getReactingNeighbors();
     bool isStillInPlay() const { return !_exploding && !_waitsToExplode; }
-    void takeOffUnseen(float removalDelay);
     void offerToSwallowers(const BubbleList& neighbors);
     void catchPollution(const BubbleList& neighbors);
     bool triggerStars();
     float burstChain(const BubbleList& chain, bool starBurstsIt);
     bool scheduleChange(int shotId, float time);
-    void wobble(engine::Vec2 push);
-    void playNoBuddyExplode(float time);
+    bool hasColorBurst() const;
     void dropExplodeEffectStart();
 
     static inline uint64_t _currentMark = 1;

@@ -83,7 +83,8 @@ public:
     /// A height, drawn anew each time, at which a falling bubble lands.
     float getButtomLine() const;
     bool isScreenIn(MBubble* bubble) const;
-    float getTopYofBubbleLayer();
+    /// The height of the ceiling while the lowest bubble is at its place above the launcher.
+    float getTopYofBubbleLayer() const;
     float moveToRightPlace();
     bool isMoveFinish() const { return _moveFinished; }
     engine::Vec2 getRotationPoint() const { return _rotationPoint; }
@@ -100,24 +101,23 @@ public:
     int nextBonusPop() { return _bonusPops++; }
 
 private:
-    static constexpr float NoLowestY = 10000;
-    static constexpr float NoHighestY = -10000;
-
     MBubbleMng() = default;
 
     void store(MBubble* bubble, engine::Vec2 cell, engine::Node* parent);
+    void evict(MBubble* bubble);
     void count(const MBubble* bubble, int change);
-    void addBottomLine();
+    void add(MBubble* bubble, engine::Vec2 cell, engine::Node* parent);
+    void addCeilingPicture();
     void addNoBuddyBubbleInTop();
     void placeBattleLayer();
-    void updateMinMaxLineOfBubbles();
-    void moveToRightPlaceDone();
 
     template <class Accept>
-    void flood(BubbleList& found, Accept accept);
+    void flood(BubbleList& found, size_t first, Accept accept);
     template <class Holds>
-    void markAnchored(Holds holds);
-    BubbleList findChainAround(engine::Vec2 cell, int id);
+    BubbleList findLoose(Holds holds);
+    /// The chain that a bubble of that id would make in the cell, without that bubble.
+    BubbleList findChainAround(engine::Vec2 cell, int id, bool withSpecials);
+    bool isWithinReach(const MBubble* bubble) const;
     float dropUnanchored(float time, const MBubble* burstsInstead);
 
     void runPhase(TurnPhase phase);
@@ -130,6 +130,7 @@ private:
     void updateWallBubbleLogic();
     void updateSkyBubble2Logic(float end);
     void updateNoBuddyFirstRow();
+    bool offersColor(int color) const;
 
     void markForPreview(MBubble* bubble);
 
@@ -142,12 +143,10 @@ private:
     int _startingBuddyCount = 0;
     int _bonusPops = 0;
     unsigned _generation = 0;
-    float _lowestY = NoLowestY;
-    float _highestY = NoHighestY;
-    float _boardHeight = 0;
     bool _moveFinished = true;
     engine::Vec2 _rotationPoint;
     std::map<int, engine::RefPtr<engine::Node>> _noBuddyMarkers;
     std::vector<engine::RefPtr<MBubble>> _preview;
+    /// Scratch space of the anchor search.
     BubbleList _anchored;
 };

@@ -121,7 +121,7 @@ private:
     void saveResult(int level);
     void reportWin(int level);
     float getCameraTopY() const;
-    float getCameraTravelTime(float targetY) const;
+    float getCameraTravelTime(float distance) const;
 
     std::unique_ptr<MBubLoader> _loader;
     GameStatus _status = GameStatus::Playing;

@@ -86,8 +86,6 @@ public:
 private:
     MMapData() = default;
 
-    std::string chunkFileFor(int level);
-
     std::string _loadedFile;
     std::vector<std::string> _levelTexts;
     std::string _mapKinds;

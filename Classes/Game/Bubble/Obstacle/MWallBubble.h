@@ -6,9 +6,8 @@
 class MWallBubble : public MBubble {
 public:
     static MWallBubble* create(int id);
-
-    using MBubble::isChained;
-    bool isChained(int) override { return false; }
+    using MBubble::init;
+    bool init(int id);
 
     /// Bends a shot within the bounds of the level being played; see `reflectOffWall`.
     bool changeLineForType(int side, const engine::Vec2& start, engine::Vec2& end, float& slope);

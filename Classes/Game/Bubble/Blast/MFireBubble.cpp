@@ -1,0 +1,39 @@
+#include "Classes/Game/Bubble/Blast/MFireBubble.h"
+
+#include "Classes/Game/Bubble/Blast/BlastArea.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr PowerKind Kind{
+    .look = {.item = "FireBubbleItem",
+             .idle = "normal",
+             .burst = {"NormalEffect109"},
+             .burstTime = 25.0f / 30,
+             .preloadSounds = {"baozha.mp3"}},
+    .trigger = PowerKind::Trigger::StayingShot,
+    .scoresAsItem = true,
+};
+
+} // namespace
+
+bool MFireBubble::init() {
+    return initWithPower(BubbleId::Fire, Kind);
+}
+
+BubbleList MFireBubble::getFireExplodeBubbles(Vec2 cell, float base) {
+    return blast::timed(blast::findRings(cell, 2), animFireTimeList, base);
+}
+
+float MFireBubble::forceExplode(float time) {
+    const float end = blast::setOff(getFireExplodeBubbles(beginBlast(time), 0), time);
+    playBlastSound();
+    playToxinBubbleAnim();
+    return end;
+}
+
+void MFireBubble::explodeEffect() {
+    MBubble::explodeEffect();
+    shakeScreen();
+}

@@ -1,0 +1,41 @@
+#include "Classes/Game/Bubble/Blast/MStarBubble.h"
+
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameCenterController.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.item = "ball_106Item",
+                          .idle = "normal",
+                          .burst = {"NormalEffect106"},
+                          .preloadSounds = {"_jian.mp3", "xingxingqiu.mp3"}};
+constexpr float ColorBurstDelay = 1;
+
+} // namespace
+
+bool MStarBubble::init() {
+    return initWithKind(BubbleId::Star, Kind);
+}
+
+void MStarBubble::explodeForBubbleId(int id) {
+    MBubble::explode(0);
+    MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), id, ColorBurstDelay);
+}
+
+float MStarBubble::explode(float time) {
+    if (isExplode())
+        return time;
+    after(time, [this] {
+        GameCenterController* session = GameCenterController::getInstance();
+        const int color = session->getBubbleLoader()->getBubbleIDForShooter();
+        MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, ColorBurstDelay);
+        // The turn was judged before this burst, which may free the last buddy.
+        session->checkGameOver(ColorBurstDelay);
+    });
+    return MBubble::explode(time);
+}
+
+void MStarBubble::explodeEffect() {
+    playEffectOnScreen(Kind.burst);
+}

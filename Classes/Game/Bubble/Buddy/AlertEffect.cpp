@@ -1,0 +1,27 @@
+#include "Classes/Game/Bubble/Buddy/AlertEffect.h"
+
+#include "Classes/Game/Controller/Stage.h"
+#include "engine/draw/NineSliceSprite.h"
+
+using namespace engine;
+
+AlertEffect* AlertEffect::LoadFromSBXI(const std::string& name) {
+    AlertEffect* effect = SceneFile(name).read<AlertEffect>();
+    if (effect)
+        effect->setContent();
+    return effect;
+}
+
+void AlertEffect::setContent() {
+    const Node* corner = getSbxVarByName("spCorner");
+    const Size cornerSize = corner ? corner->getContentSize() : Size{};
+    const Size scene = stage::size();
+    for (const char* name : {"spTop", "spBottom"}) {
+        if (auto* edge = getSbxVarByName<NineSliceSprite>(name))
+            edge->setPreferredSize({scene.width - 2 * cornerSize.width, edge->getPreferredSize().height});
+    }
+    for (const char* name : {"spLeft", "spRight"}) {
+        if (auto* edge = getSbxVarByName<NineSliceSprite>(name))
+            edge->setPreferredSize({edge->getPreferredSize().width, scene.height - 2 * cornerSize.height});
+    }
+}

@@ -1,0 +1,51 @@
+#include "Classes/Game/Bubble/Hazard/KillBubble.h"
+
+#include "Classes/Game/Controller/AnimationController.h"
+#include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/GamePower/GamePowerType.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.item = "KillBubbleItem", .idle = "normal", .burst = {"NormalEffect116"}};
+constexpr float DoomDelay = 2;
+
+} // namespace
+
+bool KillBubble::init() {
+    return initWithKind(BubbleId::Kill, Kind);
+}
+
+float KillBubble::onStriked(int shotId) {
+    using namespace BubbleId;
+    if (isAnyOf(shotId, Flash, Fire, Bomb, Earthquake, Snake, Bomb2))
+        return 0;
+    explode(0);
+    after(0, gameOverAnim);
+    after(DoomDelay, gameOver);
+    return 0;
+}
+
+void KillBubble::onItemUsed(int itemType) {
+    MBubble::onItemUsed(itemType);
+    if (itemType == power::kDoomGuard)
+        setPowerState();
+}
+
+void KillBubble::gameOverAnim() {
+    if (!GameModelController::getInstance()->isUsedPower(power::kDoomGuard))
+        AnimationController::getInstance()->playScreenAnimation("KillEffect", "open", {});
+}
+
+void KillBubble::gameOver() {
+    using enum GameCenterController::GameStatus;
+    GameCenterController* session = GameCenterController::getInstance();
+    GameModel* model = GameModelController::getInstance()->getGameModel();
+    // The same shot may have won the level or used up the last step.
+    if (model->getGameWinFlag() || session->getGameStatus() == Ended)
+        return;
+    session->setGameStatus(Ended);
+    model->setIsOver(true);
+    model->setDeadType(MDeadType::KillBubble);
+    session->gameLastTen();
+}

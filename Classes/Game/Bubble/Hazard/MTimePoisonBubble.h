@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Classes/Game/Bubble/MBubble.h"
+
+/// Takes three shots from the player every third turn that it spends near the bottom of the board.
+class MTimePoisonBubble : public MBubble {
+public:
+    static MTimePoisonBubble* create() { return engine::create<MTimePoisonBubble>(); }
+    bool init() override;
+
+    void takeTurn(TurnPhase phase) override;
+    void playEnterAnim() override;
+    int getNum() const { return _turnsLeft; }
+    void setNum(int turns);
+
+private:
+    static constexpr int Period = 3;
+
+    void countTimeLogic() { _armed = hasScrolledIn() && isNearBottom(); }
+    void countTimeLogicRun();
+    void showCount() { playItemAnim(std::to_string(Period + 1 - _turnsLeft)); }
+
+    int _turnsLeft = Period;
+    bool _armed = false;
+};

@@ -1,0 +1,43 @@
+#include "Classes/Game/Bubble/Hazard/MToxinBubble.h"
+
+#include "Classes/Game/Bubble/Hazard/StepFlight.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/GamePower/GamePowerType.h"
+#include "engine/draw/Sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr BubbleKind Kind{.burstTime = 1};
+
+} // namespace
+
+bool MToxinBubble::init(int id, int cost) {
+    _cost = cost;
+    return initWithKind(id, Kind);
+}
+
+void MToxinBubble::takeSteps(int steps) {
+    ToxinAllNum += steps;
+    GameModelController* game = GameModelController::getInstance();
+    game->setStepNum(game->getStepNum() - steps);
+}
+
+float MToxinBubble::forceExplode(float time) {
+    if (!GameModelController::getInstance()->isUsedPower(power::kCure)) {
+        takeSteps(_cost);
+        flyStepsToCounter(this, time, -_cost);
+    }
+    return MBubble::forceExplode(time);
+}
+
+void MToxinBubble::onItemUsed(int itemType) {
+    MBubble::onItemUsed(itemType);
+    if (itemType == power::kCure)
+        setPowerState();
+}
+
+void MToxinBubble::setPowerState() {
+    addChild(Sprite::createWithSpriteFrameName("_nono.png"));
+}

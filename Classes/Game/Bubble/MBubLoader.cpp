@@ -1,0 +1,168 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+
+#include "Classes/Game/Bubble/BoardChance.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+
+#include <bitset>
+
+using namespace engine;
+
+namespace {
+
+using ColorWeights = std::array<int, BubbleId::PlayColorCount>;
+
+constexpr int WeightOnScreen = 10;
+constexpr int WeightOffScreen = 3;
+constexpr int QueuedPenalty = 5;
+constexpr int BonusForOpenChain = 6;
+constexpr int BonusForOpenBubble = 3;
+constexpr int RepeatPenalty = 3;
+
+const BubbleMap& board() {
+    return MBubbleMng::getInstance()->getBubbleMap();
+}
+
+bool isPlayColor(int color) {
+    return color >= 0 && color < BubbleId::PlayColorCount;
+}
+
+bool cyclesColors(int id) {
+    return MBubble::isChangeBubble(id) || MBubble::isChangeLightBubble(id);
+}
+
+/// Calls `visit` with each launcher colour that a bubble stands for when it counts as that id.
+template <class Visit>
+void forEachColor(const MBubble* bubble, int id, Visit visit) {
+    if (bubble->isSleep() || MBubble::isSpecialBubble(id))
+        return;
+    if (cyclesColors(id)) {
+        for (const int entry : bubble->getChangeIds()) {
+            if (isPlayColor(entry - 1))
+                visit(entry - 1);
+        }
+    } else if (isPlayColor(BubbleId::colorOf(id))) {
+        visit(BubbleId::colorOf(id));
+    }
+}
+
+ColorWeights weighPresence() {
+    ColorWeights weights{};
+    for (const auto& entry : board()) {
+        const MBubble* bubble = entry.second;
+        const int id = bubble->getNextId();
+        forEachColor(bubble, id, [&](int color) {
+            if (weights[color] != WeightOnScreen)
+                weights[color] = !cyclesColors(id) && bubble->isScreenIn() ? WeightOnScreen : WeightOffScreen;
+        });
+    }
+    return weights;
+}
+
+void discountQueued(ColorWeights& weights) {
+    if (!stage::launcher())
+        return;
+    for (const MBubble* queued : stage::launcher()->getAllShootBubble()) {
+        if (queued && isPlayColor(queued->getID()) && weights[queued->getID()] > 0)
+            weights[queued->getID()] -= QueuedPenalty;
+    }
+}
+
+/// The lowest bubble of each column is what a shot can reach.
+void favorReachable(ColorWeights& weights) {
+    std::bitset<MMap::Columns> covered;
+    for (const auto& entry : board().descending()) {
+        MBubble* bubble = entry.second;
+        const int column = entry.first % MMap::Columns;
+        if (covered[column] || MBubble::isAirBubble(bubble->getID()))
+            continue;
+        if (bubble->isValid() && !bubble->isSpecial() && !cyclesColors(bubble->getID())) {
+            forEachColor(bubble, bubble->getNextId(), [&](int color) {
+                weights[color] += bubble->isCanEliminate() ? BonusForOpenChain : BonusForOpenBubble;
+            });
+        }
+        if (covered.set(column).all())
+            return;
+    }
+}
+
+} // namespace
+
+void MBubLoader::preLoadBubbles() {
+    preLoadBubbles(GameModelController::getInstance()->getGameLevel());
+}
+
+void MBubLoader::preLoadBubbles(int level) {
+    _bubbles.clear();
+    for (const BubbleRecord& record : MMapData::getInstance()->getBubbles(level))
+        load(record);
+    if (MShooterLayer* launcher = stage::launcher())
+        launcher->setShooterLayerContent();
+}
+
+void MBubLoader::load(const BubbleRecord& record) {
+    MBubble* bubble = matchBubble(record);
+    if (!bubble)
+        return log::debug("Cell %d stays empty: no bubble has the id %d", record.index, record.id);
+    if (record.isInvalid)
+        bubble->setIsValid(false);
+    if (MBubble* former = _bubbles.at(record.index))
+        former->removeFromParent();
+    _bubbles.insert(record.index, bubble);
+
+    for (const int covered : bubble->getCoveredCells())
+        load({.id = BubbleId::Hidden, .index = covered, .headIndex = record.index});
+    if (record.id == BubbleId::RotateBuddy)
+        MBubbleMng::getInstance()->setRotationPoint(MMap::Index2Grid(record.index));
+}
+
+int MBubLoader::getBubbleIDForShooter() {
+    ColorWeights weights = weighPresence();
+    for (int color = 0; color < BubbleId::PlayColorCount; ++color) {
+        if (weights[color] == 0)
+            _biases[color] = 0;
+    }
+    discountQueued(weights);
+    favorReachable(weights);
+    for (int color = 0; color < BubbleId::PlayColorCount; ++color) {
+        const int biased = weights[color] + _biases[color];
+        weights[color] = biased < 0 ? 1 : biased;
+    }
+
+    // Not from the board's stream: a replay loads its colours from the record and must meet the same board.
+    const int picked = CoreFunc::GetRandomIndexForRatioArray(weights.data(), BubbleId::PlayColorCount);
+    if (picked < 0)
+        return Random::shared().below(BubbleId::PlayColorCount);
+
+    _biases[picked] -= RepeatPenalty;
+    bool anyUnpicked = false;
+    for (int color = 0; color < BubbleId::PlayColorCount; ++color)
+        anyUnpicked |= _biases[color] >= 0 && weights[color] != 0;
+    if (!anyUnpicked)
+        _biases = {};
+    return picked;
+}
+
+int MBubLoader::getBubbleIDForShootId(int wanted) const {
+    return isPlayColor(wanted) && chance::coinFlip() ? wanted : getBubbleIDForRandom();
+}
+
+int MBubLoader::getBubbleIDForRandom() const {
+    ColorWeights present{};
+    for (auto [index, bubble] : board())
+        forEachColor(bubble, bubble->getID(), [&](int color) { present[color] = 1; });
+    const int picked = chance::weightedIndex(present);
+    return picked >= 0 ? picked : chance::below(BubbleId::PlayColorCount);
+}
+
+std::vector<int> MBubLoader::getRandomBubbleInScreen() {
+    MMapData* level = MMapData::getInstance();
+    const std::vector<int>& colors = level->getNormalBubbleId();
+    return colors.empty() ? level->getRandomBubbleArray() : colors;
+}

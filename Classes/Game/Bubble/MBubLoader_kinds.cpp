@@ -1,0 +1,146 @@
+#include "Classes/Game/Bubble/Blast/MBombBubble.h"
+#include "Classes/Game/Bubble/Blast/MBombBubble2.h"
+#include "Classes/Game/Bubble/Blast/MCombinedBubble.h"
+#include "Classes/Game/Bubble/Blast/MEarthquakeBubble.h"
+#include "Classes/Game/Bubble/Blast/MFireBubble.h"
+#include "Classes/Game/Bubble/Blast/MFireBubble2.h"
+#include "Classes/Game/Bubble/Blast/MFlashBubble.h"
+#include "Classes/Game/Bubble/Blast/MFlashBubble2.h"
+#include "Classes/Game/Bubble/Blast/MJokerDragon.h"
+#include "Classes/Game/Bubble/Blast/MRainbowBubble.h"
+#include "Classes/Game/Bubble/Blast/MSnakeBubble.h"
+#include "Classes/Game/Bubble/Blast/MStarBubble.h"
+#include "Classes/Game/Bubble/Buddy/MBuddyBubble.h"
+#include "Classes/Game/Bubble/Hazard/KillBubble.h"
+#include "Classes/Game/Bubble/Hazard/MCrossBubble.h"
+#include "Classes/Game/Bubble/Hazard/MPlasterBubble.h"
+#include "Classes/Game/Bubble/Hazard/MPolluteBubble.h"
+#include "Classes/Game/Bubble/Hazard/MSmogBubble.h"
+#include "Classes/Game/Bubble/Hazard/MTimePoisonBubble.h"
+#include "Classes/Game/Bubble/Hazard/MToxinBubble.h"
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/Obstacle/MGoldBubble.h"
+#include "Classes/Game/Bubble/Obstacle/MIronBubble.h"
+#include "Classes/Game/Bubble/Obstacle/MSkyBubble.h"
+#include "Classes/Game/Bubble/Obstacle/MSkyBubble2.h"
+#include "Classes/Game/Bubble/Obstacle/MStoneBubble.h"
+#include "Classes/Game/Bubble/Obstacle/MWallBubble.h"
+#include "Classes/Game/Bubble/Swallow/MAirBubble.h"
+#include "Classes/Game/Bubble/Swallow/MBogBubble.h"
+#include "Classes/Game/Bubble/Swallow/MBogBubble2.h"
+#include "Classes/Game/Bubble/Swallow/MStabBubble.h"
+#include "Classes/Game/Bubble/Transform/MGiftBubble.h"
+#include "Classes/Game/Bubble/Transform/MIceBubble.h"
+#include "Classes/Game/Bubble/Transform/MIceToxinBubble.h"
+#include "Classes/Game/Bubble/Transform/MLockBubble.h"
+#include "Classes/Game/Controller/MMapData.h"
+
+namespace {
+
+using namespace BubbleId;
+
+/// What a kind makes of the level that it stands in.
+enum LevelFlag { Buddies = 1, Colors = 2, Rotates = 4 };
+
+struct Ids {
+    int first;
+    int last;
+
+    constexpr Ids(Single id) : first(id), last(id) {}
+    constexpr Ids(Family family) : first(family), last(family + ColorCount - 1) {}
+    constexpr Ids(int first, int last) : first(first), last(last) {}
+};
+
+struct Row {
+    Ids ids;
+    MBubble* (*make)(const BubbleRecord&);
+    int levelFlags = 0;
+};
+
+template <class Kind>
+MBubble* make(const BubbleRecord&) {
+    return Kind::create();
+}
+
+template <class Kind, auto... More>
+MBubble* makeWithId(const BubbleRecord& cell) {
+    return Kind::create(cell.id, More...);
+}
+
+/// Hands the given members of the cell to the kind's `create`.
+template <class Kind, auto... Members>
+MBubble* makeFrom(const BubbleRecord& cell) {
+    return Kind::create(cell.*Members...);
+}
+
+constexpr Row Kinds[] = {
+    {Plain, makeWithId<MBubble>},
+    {Buddy, makeWithId<MBuddyBubble>, Buddies | Colors},
+    {Poison3, makeWithId<MToxinBubble, 3>},
+    {AddStep3, makeWithId<MCrossBubble, 3>},
+    {Neutral, makeWithId<MBubble>},
+    {Flash, make<MFlashBubble>},
+    {Iron, make<MIronBubble>},
+    {Ice, make<MIceBubble>},
+    {Stone, make<MStoneBubble>},
+    {Star, make<MStarBubble>},
+    {Plaster, make<MPlasterBubble>},
+    {Fire, make<MFireBubble>},
+    {Rainbow, make<MRainbowBubble>},
+    {Bomb, make<MBombBubble>},
+    {Earthquake, make<MEarthquakeBubble>},
+    {Kill, make<KillBubble>},
+    {{SkyWorn, Sky}, makeWithId<MSkyBubble>},
+    {Bog, make<MBogBubble>},
+    {IceToxin, make<MIceToxinBubble>},
+    {Air, make<MAirBubble>},
+    {Gold, make<MGoldBubble>},
+    {Coin, make<MAirBubble>},
+    {Pollute, make<MPolluteBubble>},
+    {Snake, make<MSnakeBubble>},
+    {{LevelWallFirst, LevelWallLast}, makeWithId<MWallBubble>},
+    {Gift, makeFrom<MGiftBubble, &BubbleRecord::randomGiftId>},
+    {Smog, makeFrom<MSmogBubble, &BubbleRecord::smogType>},
+    {{SpikesOpen, SpikesClosed}, makeWithId<MStabBubble>},
+    {Fire2, make<MFireBubble2>},
+    {Flash2, make<MFlashBubble2>},
+    {Bomb2, make<MBombBubble2>},
+    {{SlantWallFirst, SlantWallLast}, makeWithId<MWallBubble>},
+    {{ThreeFire, BombSnakeFlash}, makeWithId<MCombinedBubble>},
+    {JokerDragon, make<MJokerDragon>},
+    {Bog2, make<MBogBubble2>},
+    {Balloon, make<MSkyBubble2>},
+    {TimePoison, make<MTimePoisonBubble>},
+    {Poison2, makeWithId<MToxinBubble, 2>},
+    {AddStep2, makeWithId<MCrossBubble, 2>},
+    {LockOpen, makeWithId<MLockBubble>},
+    {LockClosed, makeWithId<MLockBubble>},
+    {AddStep5, makeWithId<MCrossBubble, 5>},
+};
+
+void markLevel(int flags) {
+    MMapData* level = MMapData::getInstance();
+    if (flags & Buddies)
+        level->setIsHaveBuddyLevel(true);
+    if (flags & Colors)
+        level->setIsColorLevel(true);
+    if (flags & Rotates)
+        level->setIsRotateLevel(true);
+}
+
+} // namespace
+
+MBubble* MBubLoader::matchBubble(const BubbleRecord& record) {
+    const auto covers = [&](const Row& row) { return isBetween(record.id, row.ids.first, row.ids.last); };
+    const Row* row = std::ranges::find_if(Kinds, covers);
+    if (row == std::end(Kinds))
+        return nullptr;
+    // Before the bubble is made: the looks of a buddy follow the kind of level.
+    markLevel(row->levelFlags);
+    MBubble* bubble = row->make(record);
+    if (bubble) {
+        bubble->initSnow(record.isSnow);
+        bubble->setSpdr(record.isSpdr);
+    }
+    return bubble;
+}

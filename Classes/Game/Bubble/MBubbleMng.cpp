@@ -1,0 +1,193 @@
+#include "Classes/Game/Bubble/MBubbleMng.h"
+
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Tool/CreateBubbleItem.h"
+#include "engine/draw/Sprite.h"
+#include "engine/render/SpriteFrameCache.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int RotationLayerTag = 1;
+constexpr int CeilingTag = 2;
+constexpr int CeilingZ = 10000;
+constexpr const char* CeilingFrame = "_guandixian.png";
+
+} // namespace
+
+MBubbleMng* MBubbleMng::getInstance() {
+    static auto* instance = new MBubbleMng;
+    return instance;
+}
+
+void MBubbleMng::configUI(Node* battleLayer, const BubbleMap& bubbles) {
+    _battleLayer = battleLayer;
+    _rotationLayer = battleLayer->getChildByTag(RotationLayerTag);
+    addCeilingPicture();
+    const Vec2 pivot = MMap::Grid2Location(_rotationPoint);
+    const Size size = _rotationLayer->getContentSize();
+    _rotationLayer->setAnchorPoint({pivot.x / size.width, pivot.y / size.height});
+
+    for (auto [index, bubble] : bubbles) {
+        store(bubble, MMap::Index2Grid(index), _rotationLayer);
+        count(bubble, +1);
+    }
+    if (!MMapData::getInstance()->getIsHaveBuddyLevel())
+        addNoBuddyBubbleInTop();
+    _startingBuddyCount = _buddyCount;
+
+    placeBattleLayer();
+    if (MGameTopBar* topBar = stage::topBar())
+        topBar->setTargetFriendString(false);
+}
+
+void MBubbleMng::addCeilingPicture() {
+    if (!SpriteFrameCache::getInstance()->getSpriteFrameByName(CeilingFrame))
+        return;
+    Sprite* picture = Sprite::createWithSpriteFrameName(CeilingFrame);
+    picture->setAnchorPoint({0.5f, 0});
+    picture->setPosition(stage::windowSize().width / 2, -2 * MMap::GAME_BUBBLE_RADIUS);
+    _battleLayer->addChild(picture, CeilingZ, CeilingTag);
+}
+
+void MBubbleMng::addNoBuddyBubbleInTop() {
+    for (int column = 0; column < MMap::Columns; ++column) {
+        const Vec2 cell{column, 1};
+        // The marker's visibility tells whether the cell has been won, so there has to be one even without its file.
+        Node* marker = CreateBubbleItem::LoadFromSBXI("NoBuddyItem");
+        if (!marker)
+            marker = Node::create();
+        marker->setPosition(MMap::Grid2Location(cell));
+        marker->setVisible(!getBubbleWithGrid(cell));
+        _battleLayer->addChild(marker);
+        _noBuddyMarkers[column] = marker;
+    }
+    updateNoBuddyFirstRow();
+}
+
+void MBubbleMng::addNoBuddyBubbleFlyDelay() {
+    for (const auto& [column, marker] : _noBuddyMarkers)
+        marker->setVisible(true);
+}
+
+void MBubbleMng::reset() {
+    ++_generation;
+    _board.clear();
+    _noBuddyMarkers.clear();
+    _preview.clear();
+    _shot = nullptr;
+    _bubbleCount = 0;
+    _buddyCount = 0;
+    _bonusPops = 0;
+}
+
+void MBubbleMng::removeAllBubbleFromLayer() {
+    for (auto [index, bubble] : _board)
+        bubble->removeFromParent();
+    _board.clear();
+}
+
+int MBubbleMng::getLowestRow() const {
+    return _board.empty() ? -1 : (*_board.descending().begin()).first / MMap::Columns;
+}
+
+std::vector<int> MBubbleMng::getColorsOnBoard() const {
+    std::set<int> colors;
+    for (auto [index, bubble] : _board) {
+        if (!bubble->isSpecial())
+            colors.insert(BubbleId::colorOf(bubble->getID()));
+    }
+    return {colors.begin(), colors.end()};
+}
+
+void MBubbleMng::store(MBubble* bubble, Vec2 cell, Node* parent) {
+    const int index = MMap::Grid2Index(cell);
+    if (MBubble* former = _board.at(index); former && former != bubble)
+        evict(former);
+    bubble->setCellIndex(index);
+    bubble->setPosition(MMap::Grid2Location(cell));
+    if (parent)
+        parent->addChild(bubble);
+    _board.insert(index, bubble);
+}
+
+/// Whoever is pushed out of a cell must leave neither a picture nor hidden cells behind.
+void MBubbleMng::evict(MBubble* bubble) {
+    for (const int index : bubble->getCoveredCells()) {
+        if (getOwnerOfCell(index) == bubble)
+            deleteBubbleWithLayer(MMap::Index2Grid(index));
+    }
+    bubble->removeFromParent();
+}
+
+void MBubbleMng::count(const MBubble* bubble, int change) {
+    _bubbleCount += change;
+    if (MBubble::holdsBuddy(bubble->getID()))
+        _buddyCount += change;
+}
+
+void MBubbleMng::add(MBubble* bubble, Vec2 cell, Node* parent) {
+    if (const MBubble* former = getBubbleWithGrid(cell))
+        count(former, -1);
+    store(bubble, cell, parent);
+    count(bubble, +1);
+}
+
+void MBubbleMng::preAddBubbleWithGrid(MBubble* bubble, Vec2 cell) {
+    bubble->setIsValid(false);
+    bubble->setVisible(false);
+    bubble->setRotation(-getRotationLayerAngle());
+    add(bubble, cell, _rotationLayer);
+    _shot = bubble;
+}
+
+void MBubbleMng::putBubbleInGrid(MBubble* bubble, Vec2 cell, bool replace) {
+    bubble->setIsValid(true);
+    if (!replace)
+        return add(bubble, cell, _rotationLayer);
+
+    if (const MBubble* former = getBubbleWithGrid(cell)) {
+        bubble->setSpdr(former->isSpdr());
+        if (former == _shot)
+            _shot = bubble;
+    }
+    bubble->setRotation(-getRotationLayerAngle());
+    store(bubble, cell, _rotationLayer);
+}
+
+void MBubbleMng::putBubbleInGridFadeIn(MBubble* bubble, Vec2 cell, float seconds) {
+    putBubbleInGrid(bubble, cell, true);
+    bubble->playBubbleFadeIn(seconds);
+}
+
+void MBubbleMng::addBubbleInGrid(MBubble* bubble, Vec2 cell, Vec2 from) {
+    bubble->setIsValid(false);
+    bubble->setVisible(false);
+    add(bubble, cell, _rotationLayer);
+    bubble->playMoveAnim(from, bubble->getPosition());
+}
+
+void MBubbleMng::addBubbleInGrid2(MBubble* bubble, Vec2 cell) {
+    bubble->setIsValid(true);
+    bubble->setVisible(false);
+    add(bubble, cell, _rotationLayer);
+    const float screenBottom = _battleLayer ? _battleLayer->convertToNodeSpace({}).y : 0;
+    bubble->playMoveAnim2({bubble->getPositionX(), screenBottom}, bubble->getPosition());
+}
+
+void MBubbleMng::deleteBubbleWithGrid(Vec2 cell) {
+    if (const MBubble* bubble = getBubbleWithGrid(cell)) {
+        count(bubble, -1);
+        _board.setNull(MMap::Grid2Index(cell));
+    }
+}
+
+void MBubbleMng::deleteBubbleWithLayer(Vec2 cell) {
+    if (MBubble* bubble = getBubbleWithGrid(cell)) {
+        deleteBubbleWithGrid(cell);
+        bubble->removeFromParent();
+    }
+}

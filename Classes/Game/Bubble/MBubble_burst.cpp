@@ -1,0 +1,281 @@
+#include "Classes/Game/Box2dEffects/Box2dEffectsController.h"
+#include "Classes/Game/Box2dEffects/MGameDropLayer.h"
+#include "Classes/Game/Bubble/MBubble.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/AnimationController.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/BuddyLayer.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "Classes/Tool/Sound.h"
+#include "engine/action/Actions.h"
+#include "engine/base/Random.h"
+#include "engine/draw/Sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float SwellTime = 8.0f / 30;
+constexpr float SwellScale = 1.7f;
+constexpr float SwellEasing = 3;
+constexpr float RemovalPause = 0.1f;
+constexpr float DropScorePause = 0.1f;
+constexpr int PopSoundIntervalMs = 100;
+
+MBubbleMng& board() {
+    return *MBubbleMng::getInstance();
+}
+
+GameModelController& game() {
+    return *GameModelController::getInstance();
+}
+
+AnimationController& effects() {
+    return *AnimationController::getInstance();
+}
+
+void playSoundOf(const BubbleEffect& effect) {
+    if (effect.sound)
+        Sound::Shared()->playSoundEffect(effect.sound, effect.soundIntervalMs);
+}
+
+void playSinglePop() {
+    Sound::Shared()->playSoundEffect("_BubblePong-03.mp3", PopSoundIntervalMs);
+}
+
+/// The scene file and the timeline of the burst of an id's colour.
+std::pair<std::string, std::string> colorBurstOf(int id) {
+    const std::string color = std::to_string(BubbleId::colorOf(id));
+    return {"NormalEffect" + color, color};
+}
+
+/// What a bubble's look does between going off and being removed.
+Action* partingAction(Vanish style) {
+    switch (style) {
+    case Vanish::Swell:
+        return act::sequence({act::spawn({act::easeOut(act::scaleTo(SwellTime, SwellScale), SwellEasing),
+                                          act::easeOut(act::fadeOut(SwellTime), SwellEasing)}),
+                              act::hide(), act::delay(RemovalPause)});
+    case Vanish::Hide: return act::sequence({act::hide(), act::delay(RemovalPause)});
+    case Vanish::Linger: return act::delay(RemovalPause);
+    case Vanish::AtOnce: break;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+float MBubble::explode(float time) {
+    if (!isStillInPlay())
+        return time;
+    _exploding = true;
+    if (const ExplodeHook hook = std::exchange(_explodeHook, nullptr)) {
+        hook(this, time);
+        return time;
+    }
+    board().updateAroundBubbleTime(time);
+    explodeEffectDelay(time);
+    explodeScore(getExplodeEffectTime() + time);
+    shedCoverAfter(time);
+    return forceExplode(time);
+}
+
+float MBubble::forceExplode(float time) {
+    _exploding = true;
+    leaveGrid();
+    setVisible(true);
+    return amx_disappear(time);
+}
+
+void MBubble::explodeDeprecatedAirBubble(float time) {
+    if (_exploding)
+        return;
+    explodeEffect();
+    explodeScore(getExplodeEffectTime() + time);
+    _exploding = true;
+    stopAllActions();
+    setVisible(true);
+    shedCoverAfter(0);
+    amx_disappear(0);
+}
+
+void MBubble::explodeEffectDelay(float time) {
+    if (time <= 0)
+        explodeEffect();
+    else
+        after(time, [this] { explodeEffect(); });
+}
+
+void MBubble::explodeEffect() {
+    if (_kind->burst.file)
+        playEffect(_kind->burst);
+    else
+        explodeEffect(getPosition());
+}
+
+bool MBubble::hasColorBurst() const {
+    return _id >= 0 && !isSpecial() && BubbleId::colorOf(_id) < BubbleId::PlayColorCount;
+}
+
+void MBubble::explodeEffect(Vec2) {
+    if (!hasColorBurst())
+        return;
+    const auto [file, timeline] = colorBurstOf(_id);
+    if (!_onBoard)
+        effects().playScreenAnimation(file, timeline, getScreenPosition());
+    else if (MMapData::getInstance()->getIsRotateLevel() && getParent())
+        effects().playScreenAnimation(file, timeline, CoreFunc::ConvertToSmartScaleSpace(getWorldPosition()));
+    else
+        effects().playBubbleAnimation(file, timeline, getPosition());
+}
+
+void MBubble::playColorBurstOnScreen() const {
+    if (!hasColorBurst())
+        return;
+    const auto [file, timeline] = colorBurstOf(_id);
+    effects().playScreenAnimation(file, timeline, getScreenPosition());
+}
+
+CreateBubbleItem* MBubble::playEffect(const BubbleEffect& effect) const {
+    playSoundOf(effect);
+    return effects().playBubbleAnimation(effect.file, effect.timeline, getPosition());
+}
+
+CreateBubbleItem* MBubble::playEffectOnScreen(const BubbleEffect& effect, bool onTop) const {
+    playSoundOf(effect);
+    return effects().playScreenAnimation(effect.file, effect.timeline, getScreenPosition(), onTop);
+}
+
+void MBubble::explodeScore(float time) {
+    after(time, [this] { explodeScoreDelay(); });
+}
+
+void MBubble::explodeScoreDelay() {
+    const int score = 2 * std::max(game().getCombo(), 1) + 8;
+    game().addScore(getPosition(), score, _id, 0);
+    game().addCurExplodeScore(score);
+}
+
+void MBubble::scoreAsPowerShot(float time) {
+    if (!_powerShot)
+        return MBubble::explodeScore(time);
+    const int score = 50 + 6 * game().getCombo();
+    game().addScore(getPosition(), score, _id, time);
+    game().addCurExplodeScore(score);
+}
+
+float MBubble::amx_disappear(float time) {
+    vanish(_kind->vanish, time);
+    playNoBuddyExplode(time);
+    return time;
+}
+
+void MBubble::vanish(Vanish style, float time) {
+    if (_item && _sprite)
+        _sprite->setVisible(false);
+    Node* look = getLookNode() ? getLookNode() : this;
+    look->runAction(act::sequence(
+        {act::delay(time), partingAction(style), act::call(whileAlive(this, [this] { removeFromParent(); }))}));
+}
+
+void MBubble::playNoBuddyExplode(float time) {
+    if (_cellIndex / MMap::Columns != 1 || MMapData::getInstance()->getIsHaveBuddyLevel())
+        return;
+    const auto found = board().getNoBuddyMap().find(_cellIndex % MMap::Columns);
+    if (found == board().getNoBuddyMap().end() || found->second->isVisible())
+        return;
+    Node* marker = found->second;
+    marker->runAction(act::sequence({act::delay(time), act::show()}));
+    if (BuddyLayer* buddies = stage::buddyLayer())
+        buddies->addBuddy(marker->getWorldPosition(), time, 1);
+}
+
+void MBubble::explodeDelayFinished() {
+    if (_mode != BubbleMode::Sprite || !_sprite)
+        return;
+    _sprite->setVisible(true);
+    _sprite->removeAllChildren();
+}
+
+void MBubble::amx_disappear_callback(float time) {
+    explodeEffectDelay(time);
+    game().addScreenScore(getPosition(), 10 * board().nextBonusPop() + 100, _id, getExplodeEffectTime());
+    amx_disappear(0);
+    explodeSoundCallback();
+}
+
+void MBubble::explodeSoundCallback() {
+    game().addCurDropNum();
+    playSinglePop();
+}
+
+float MBubble::drop(float time) {
+    if (_changing || _waitsToExplode)
+        return time;
+    setNormalSleep(false);
+    _exploding = true;
+    stopAllActions();
+    leaveGrid();
+    game().addCurDropScore(isSpecial() ? 50 : 20);
+    if (_spider)
+        after(time, [this] { spdrDrop(); });
+
+    const float landing = dropEffect(time);
+    after(landing + DropScorePause, [this] { dropScore(); });
+    if (_snow)
+        after(landing + getDropEffectTime(), [this] { dropSnow(); });
+    return amx_disappear_drop(landing);
+}
+
+float MBubble::dropEffect(float time) {
+    after(time, [this] {
+        // Something else may have removed the bubble while it waited to fall.
+        if (getParent())
+            dropEffect();
+    });
+    return time + getDropEffectTime();
+}
+
+void MBubble::dropEffect() {
+    constexpr float jumpTime = 1;
+    toScreenLayer();
+    Random& random = Random::effects();
+    const float height = random.between(150, 199);
+    float sideways = random.between(-99, 99);
+    const float landingX = getPositionX() + sideways;
+    if (landingX < MMap::GAME_BUBBLE_RADIUS || landingX > stage::windowSize().width - MMap::GAME_BUBBLE_RADIUS)
+        sideways = -sideways;
+    runAction(act::sequence({act::jumpTo(jumpTime, {getPositionX() + sideways, board().getButtomLine()}, height, 1),
+                             act::call([this] { dropExplodeEffectStart(); })}));
+}
+
+void MBubble::dropExplodeEffectStart() {
+    if (_id < BubbleId::PlayColorCount)
+        playSinglePop();
+    dropExplodeEffect();
+}
+
+void MBubble::dropExplodeEffect() {
+    if (_kind->burst.file && _kind->burstsOnLanding)
+        playEffectOnScreen(_kind->burst);
+    else
+        playColorBurstOnScreen();
+}
+
+void MBubble::dropScore(float time) {
+    game().addScreenScore(getScreenPosition(), 4 * game().getDropCombo() + 20, _id, time);
+}
+
+void MBubble::toBox2dBubbleCallback() {
+    Box2dEffectsController* physics = Box2dEffectsController::getInstance();
+    if (!physics->getGameDropLayer())
+        return;
+    toOtherLayer(physics->getGameDropLayer()->getDropLayer());
+    if (_stepBubble)
+        physics->addShootBubble(this);
+    else
+        physics->addDropBubble(this);
+    after(getDropEffectTime(), [this] { dropSnow(); });
+}

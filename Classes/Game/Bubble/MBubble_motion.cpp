@@ -1,0 +1,122 @@
+#include "Classes/Game/Bubble/MBubble.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "engine/action/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ShoveTag = 21;
+
+/// How far the rings of neighbours round a landing bubble give way; a bubble carries its share in its tag.
+constexpr std::array ImpactRings{12, 9, 6};
+constexpr std::array ArrivalRings{15, 5};
+constexpr float ShotRecoil = 14.5f;
+
+/// One move of a shove: after `seconds` the bubble is at this share of the push.
+struct Swing {
+    float seconds;
+    float share;
+};
+constexpr std::array<Swing, 6> Wobble{
+    {{0.15f, 1}, {0.15f, 0}, {0.15f, -0.3f}, {0.15f, 0}, {0.135f, 0.1f}, {0.135f, 0}}};
+constexpr std::array<Swing, 2> Bounce{{{0.18f, 1}, {0.18f, 0}}};
+
+Vec2 restingPlaceOf(const MBubble* bubble) {
+    return bubble->getCellIndex() >= 0 ? MMap::Grid2Location(bubble->gridLocation()) : bubble->getPosition();
+}
+
+/// Swings about the cell's centre, so that a shove which interrupts another leaves nothing askew.
+void shove(MBubble* bubble, Vec2 push, std::span<const Swing> swings) {
+    const Vec2 rest = restingPlaceOf(bubble);
+    std::vector<Action*> moves;
+    moves.reserve(swings.size());
+    for (const Swing& swing : swings)
+        moves.push_back(act::moveTo(swing.seconds, rest + push * swing.share));
+    bubble->stopActionByTag(ShoveTag);
+    bubble->runAction(act::tagged(ShoveTag, act::sequence(moves)));
+}
+
+void collectRings(MBubble* center, std::span<const int> tags, BubbleList& list) {
+    MBubble::clearAllSelected();
+    center->setSelected(true);
+    BubbleList ring{center};
+    for (const int tag : tags) {
+        const size_t ringStart = list.size();
+        for (MBubble* inner : ring) {
+            for (MBubble* outer : inner->getRelatedMBubbles(true, true)) {
+                outer->setSelected(true);
+                outer->setTag(tag);
+                list.push_back(outer);
+            }
+        }
+        ring.assign(list.begin() + ringStart, list.end());
+    }
+}
+
+Vec2 pushAwayFrom(const MBubble* center, const MBubble* bubble) {
+    return (restingPlaceOf(bubble) - restingPlaceOf(center)).normalized() * bubble->getTag();
+}
+
+/// Flies a likeness of `arriving` over the board, then lets the bubble itself appear in its cell.
+void flyLikeness(MBubble* arriving, Vec2 from, float startScale, Action* flight, std::function<void()> arrive) {
+    MBubble* likeness = MBubble::create(arriving->getID());
+    if (!likeness)
+        return;
+    likeness->toOtherLayer(stage::gameLayer()->getRotationLayer());
+    likeness->setPosition(from);
+    likeness->setScale(startScale);
+    likeness->runAction(act::sequence({flight, act::call(whileAlive(arriving, std::move(arrive))), act::removeSelf()}));
+}
+
+} // namespace
+
+void MBubble::getShootAnimArray(BubbleList& list) {
+    collectRings(this, ImpactRings, list);
+}
+
+void MBubble::shootAnim(const BubbleList& list) {
+    for (MBubble* bubble : list) {
+        const bool staysPut =
+            bubble->_id == BubbleId::RotateBuddy || (bubble->_id == BubbleId::Flash && bubble->_exploding);
+        if (!staysPut && bubble->_onBoard && bubble->getParent())
+            shove(bubble, pushAwayFrom(this, bubble) * 2, Wobble);
+    }
+    const MShooterLayer* launcher = stage::launcher();
+    const Vec2 flight = launcher ? launcher->getLastSegment().end - launcher->getLastSegment().start : Vec2{};
+    if (getParent())
+        shove(this, flight == Vec2{} ? Vec2{10, 10} : flight.normalized() * ShotRecoil, Wobble);
+}
+
+void MBubble::bounceBouble() {
+    BubbleList pushed;
+    collectRings(this, ArrivalRings, pushed);
+    for (MBubble* bubble : pushed)
+        shove(bubble, pushAwayFrom(this, bubble), Bounce);
+}
+
+void MBubble::playMoveAnim(Vec2 from, Vec2 to) {
+    constexpr float windUp = 17.0f / 30;
+    Action* flight = act::spawn({act::easeExponentialIn(act::moveTo(0.5f, to)), act::scaleTo(0.3f, 1)});
+    flyLikeness(this, from - Vec2{0, 9}, 0, act::sequence({act::delay(windUp), flight}), [this] { moveFinished(); });
+}
+
+void MBubble::playMoveAnim2(Vec2 from, Vec2 to) {
+    constexpr float secondsPerWindow = 0.5f;
+    const float seconds = std::trunc(std::abs(from.y - to.y)) / stage::windowSize().height * secondsPerWindow;
+    flyLikeness(this, from, 1, act::moveTo(seconds, to), [this] {
+        moveFinished();
+        bounceBouble();
+    });
+}
+
+void MBubble::moveFinished() {
+    if (getParent()) {
+        setVisible(true);
+        setIsValid(true);
+    }
+    MBubbleMng::getInstance()->dropBubbles(0);
+}

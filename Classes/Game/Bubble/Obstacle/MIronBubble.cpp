@@ -1,0 +1,12 @@
+#include "Classes/Game/Bubble/Obstacle/MIronBubble.h"
+
+namespace {
+
+constexpr BubbleKind Kind{
+    .joins = Joins::Never, .burst = {"NormalEffect102", "open", "_zshitou.mp3", 40}, .burstTime = 0.5f};
+
+} // namespace
+
+bool MIronBubble::init() {
+    return initWithKind(BubbleId::Iron, Kind);
+}

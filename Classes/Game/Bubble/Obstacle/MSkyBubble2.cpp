@@ -1,0 +1,21 @@
+#include "Classes/Game/Bubble/Obstacle/MSkyBubble2.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.item = "ball_208Item",
+                          .idle = "ball_208",
+                          .joins = Joins::Never,
+                          .burst = {"NormalEffect208"},
+                          .burstTime = 1,
+                          .preloadSounds = {"balloon.mp3"}};
+constexpr float FlightTime = 2;
+
+} // namespace
+
+bool MSkyBubble2::init() {
+    return initWithKind(BubbleId::Balloon, Kind);
+}
+
+float MSkyBubble2::onStriked(int) {
+    return explode(0) + FlightTime;
+}

@@ -1,0 +1,11 @@
+#include "Classes/Game/Bubble/Obstacle/MStoneBubble.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.joins = Joins::Never, .burst = {"NormalEffect105", "105"}, .burstTime = 0.6f};
+
+} // namespace
+
+bool MStoneBubble::init() {
+    return initWithKind(BubbleId::Stone, Kind);
+}

@@ -1,0 +1,46 @@
+#include "Classes/Game/Bubble/Swallow/MBogBubble.h"
+
+#include "Classes/Game/Controller/AnimationController.h"
+#include "engine/base/Strings.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr BubbleKind Kind{.item = "ball_129Item",
+                          .idle = "1",
+                          .joins = Joins::Never,
+                          .burst = {"NormalEffect129"},
+                          .burstTime = 28.0f / 30,
+                          .vanish = Vanish::Hide};
+constexpr Vec2 MouthOffset{0, -5};
+
+} // namespace
+
+bool MBogBubble::init() {
+    return initWithKind(BubbleId::Bog, Kind);
+}
+
+bool MBogBubble::isSwallow(int shotId) const {
+    using namespace BubbleId;
+    return !isAnyOf(shotId, Fire, Rainbow, Bomb, Earthquake, Snake, Fire2, Flash2, Bomb2);
+}
+
+void MBogBubble::playAnim(Vec2 shotPosition, int shotId) {
+    const std::string gulp = format("%d_1", Appetite - --_life);
+    playItemAnim(gulp);
+    AnimationController::getInstance()->playAnimationBog2(shotPosition, getPosition() + MouthOffset, SwallowTime,
+                                                          shotId);
+    if (_life > 0)
+        return;
+    // What hangs from the bog falls in this turn, and nothing else may set it off meanwhile.
+    setIsValid(false);
+    setExploding(true);
+    setExplodeDelayTime(getItemAnimTime(gulp));
+    after(getItemAnimTime(gulp), [this] { changeState(); });
+}
+
+void MBogBubble::changeState() {
+    setExploding(false);
+    explode(0);
+}

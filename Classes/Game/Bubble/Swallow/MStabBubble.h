@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Classes/Game/Bubble/MBubble.h"
+
+/// Spikes: while they are open they take every shot that stays next to them.
+class MStabBubble : public MBubble {
+public:
+    static MStabBubble* create(int id) { return engine::create<MStabBubble>(id); }
+    bool init(int id);
+
+    bool isSwallow(int) const { return isOpen(); }
+    /// Has taken a shot that landed at that point of the screen.
+    void playAnim(engine::Vec2 shotScreenPosition, int shotId);
+    /// Opens closed spikes and closes open ones.
+    void changeState();
+
+private:
+    bool isOpen() const { return getID() == BubbleId::SpikesOpen; }
+};

@@ -1,0 +1,41 @@
+#include "Classes/Game/Bubble/Transform/MGiftBubble.h"
+
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+
+namespace {
+
+constexpr BubbleKind Kind{
+    .joins = Joins::Always, .burst = {"GiftEffect"}, .burstsOnLanding = false, .preloadSounds = {"xiaochuteshu.mp3"}};
+
+} // namespace
+
+bool MGiftBubble::init(int contentId) {
+    _contentId = contentId;
+    return initWithKind(BubbleId::Gift, Kind);
+}
+
+void MGiftBubble::putBubbleForNextId() {
+    if (isExplode())
+        return;
+    explodeEffect();
+    open();
+    MBubbleMng::getInstance()->dropBubbles(0);
+}
+
+float MGiftBubble::forceExplode(float time) {
+    setChanging(true);
+    after(time, [this] {
+        open();
+        validateDelay();
+    });
+    return time;
+}
+
+void MGiftBubble::open() {
+    if (replaceOnGrid(MBubLoader::matchBubble(_contentId)))
+        return;
+    playNoBuddyExplode(0);
+    leaveGrid();
+    removeFromParent();
+}

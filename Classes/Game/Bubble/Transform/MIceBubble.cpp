@@ -1,0 +1,16 @@
+#include "Classes/Game/Bubble/Transform/MIceBubble.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.item = "BuddyItem2", .idle = "ball_103", .burst = MIceBubble::Thaw, .burstTime = 16.0f / 30};
+
+} // namespace
+
+bool MIceBubble::init() {
+    return initWithKind(BubbleId::Ice, Kind);
+}
+
+void MIceBubble::setID(int id) {
+    replaceOnGrid(MBubble::create(id));
+    explodeEffect();
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Classes/Game/Bubble/MBubble.h"
+
+/// A coloured bubble that joins chains only while it is open.
+class MLockBubble : public MBubble {
+public:
+    static MLockBubble* create(int id) { return engine::create<MLockBubble>(id); }
+    bool init(int id);
+
+    bool isChained(int chainId) const override { return isOpen() && MBubble::isChained(chainId); }
+    void explodeEffect() override;
+    /// A lock vanishes where it hangs.
+    float dropEffect(float time) override { return time; }
+    /// Opens a closed lock and closes an open one.
+    void changeState();
+
+private:
+    bool isOpen() const { return isLockOpenBubble(getID()); }
+};

@@ -1,0 +1,272 @@
+#include "Classes/Game/Controller/AnimationController.h"
+
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "Classes/Tool/CreateBubbleItem.h"
+#include "Classes/Tool/Sound.h"
+#include "engine/action/Actions.h"
+#include "engine/base/Random.h"
+#include "engine/base/Strings.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/render/TextureCache.h"
+#include "engine/text/Label.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int OnTopZ = 10000;
+constexpr int OverSceneZ = 10001;
+/// Far enough beyond an edge of the window for an effect not to be seen.
+constexpr float BeyondEdge = 100;
+
+/// The item of the file on the host, not yet playing; null when it could never play the timeline to its end.
+CreateBubbleItem* addEffect(Node* host, const std::string& file, const std::string& timeline, Vec2 position,
+                            int z = 0) {
+    CreateBubbleItem* item = host ? CreateBubbleItem::LoadFromSBXI(file) : nullptr;
+    if (!item || item->getAnimTime(timeline) <= 0)
+        return nullptr;
+    item->setPosition(position);
+    host->addChild(item, z);
+    return item;
+}
+
+/// An effect in a node of its own, since a timeline that starts stops the actions of its item.
+struct Carried {
+    Node* carrier = nullptr;
+    CreateBubbleItem* item = nullptr;
+
+    explicit operator bool() const { return item; }
+    /// Runs the actions on the carrier, then removes it.
+    void travel(std::vector<Action*> actions) const {
+        actions.push_back(act::removeSelf());
+        carrier->runAction(act::sequence(actions));
+    }
+};
+
+Carried addCarried(Node* host, const std::string& file, const std::string& timeline, Vec2 position, float delay = 0) {
+    Node* carrier = Node::create();
+    CreateBubbleItem* item = host ? addEffect(carrier, file, timeline, {}) : nullptr;
+    if (!item)
+        return {};
+    carrier->setPosition(position);
+    host->addChild(carrier);
+    item->playAnim(timeline, {}, false, delay);
+    return {carrier, item};
+}
+
+CreateBubbleItem* addScorePopUp(Node* host, Vec2 position, int score, int color, float delay) {
+    const std::string timeline = std::to_string(color);
+    CreateBubbleItem* popUp = addEffect(host, "ExplodeScoreEffect", timeline, position);
+    if (!popUp)
+        return nullptr;
+    if (auto* label = popUp->getByName<Label>("font1"))
+        label->setString(std::to_string(score));
+    popUp->playAnim(timeline, {}, true, delay);
+    return popUp;
+}
+
+/// A likeness of a swallowed shot moves to its swallower and shrinks during the second half of the way.
+void sinkShot(Node* host, int id, Vec2 from, Vec2 to, float seconds, float endScale) {
+    MBubble* likeness = host ? MBubble::create(id) : nullptr;
+    if (!likeness)
+        return;
+    likeness->toOtherLayer(host);
+    likeness->setPosition(from);
+    Action* shrink = act::sequence({act::delay(seconds / 2), act::scaleTo(seconds / 2, endScale)});
+    likeness->runAction(act::sequence({act::spawn({act::moveTo(seconds, to), shrink}), act::removeSelf()}));
+}
+
+void playInColor(Node* host, const std::string& file, const std::string& timeline, Vec2 position, int id) {
+    const Carried effect = addCarried(host, file, timeline, position);
+    if (!effect)
+        return;
+    const int color = BubbleId::colorOf(id);
+    for (const auto& [name, picture] : {std::pair{"ball", format("particle_ball_100%d_1.png", color)},
+                                        std::pair{"quad", format("particle_ball_%d_02.png", color)}}) {
+        auto* particles = effect.item->getByName<ParticleSystem>(name);
+        Texture* texture = TextureCache::getInstance()->addImage(picture);
+        if (particles && texture) {
+            particles->setTexture(texture);
+            particles->resetSystem();
+        }
+    }
+    effect.travel({act::delay(effect.item->getAnimTime(timeline))});
+}
+
+/// An x that lies so far beyond the side edge nearer to the point.
+float beyondNearerEdge(Vec2 point, float distance) {
+    const float width = stage::windowSize().width;
+    return point.x < width / 2 ? -distance : width + distance;
+}
+
+Vec2 randomPointNear(Vec2 point) {
+    constexpr float reach = 200;
+    return point + Vec2{Random::effects().range(-reach, reach), Random::effects().range(0, reach)};
+}
+
+} // namespace
+
+AnimationController* AnimationController::getInstance() {
+    static auto* instance = new AnimationController;
+    return instance;
+}
+
+Node* AnimationController::createAnimationNode() {
+    _screenHost = Node::create();
+    return _screenHost;
+}
+
+Node* AnimationController::createAnimationBubbleNode() {
+    _boardHost = Node::create();
+    _boardHost->setAnchorPoint({0.5f, 0.5f});
+    return _boardHost;
+}
+
+Node* AnimationController::getAnimationNode() const {
+    return _screenHost;
+}
+
+Node* AnimationController::getAnimationBubbleNode() const {
+    return _boardHost;
+}
+
+void AnimationController::cacheAnimation(const std::string& file) {
+    CreateBubbleItem::LoadFromSBXI(file);
+}
+
+CreateBubbleItem* AnimationController::playAnimationForNode(Node* host, const std::string& file,
+                                                            const std::string& timeline, Vec2 position, int z) {
+    CreateBubbleItem* item = addEffect(host, file, timeline, position, z);
+    if (item)
+        item->playAnim(timeline, {}, true);
+    return item;
+}
+
+CreateBubbleItem* AnimationController::playBubbleAnimation(const std::string& file, const std::string& timeline,
+                                                           Vec2 position, bool onTop) {
+    return playAnimationForNode(_boardHost, file, timeline, position, onTop ? OnTopZ : 0);
+}
+
+CreateBubbleItem* AnimationController::playScreenAnimation(const std::string& file, const std::string& timeline,
+                                                           Vec2 position, bool onTop) {
+    if (!stage::scene())
+        return nullptr;
+    CreateBubbleItem* item = playAnimationForNode(_screenHost, file, timeline, position, onTop ? OnTopZ : 0);
+    if (item)
+        item->setContentSize(stage::size());
+    return item;
+}
+
+CreateBubbleItem* AnimationController::playTopScreenAnimation(const std::string& file, const std::string& timeline,
+                                                              Vec2 position) {
+    return playAnimationForNode(stage::scene(), file, timeline, position, OverSceneZ);
+}
+
+void AnimationController::playAnimationExplodeScoreEffect(Vec2 position, int score, int color, float delay) {
+    if (CreateBubbleItem* popUp = addScorePopUp(_boardHost, position, score, color, delay))
+        popUp->setRotation(-MBubbleMng::getInstance()->getRotationLayerAngle());
+}
+
+void AnimationController::playAnimationExplodeScreenScoreEffect(Vec2 position, int score, int color, float delay) {
+    addScorePopUp(_screenHost, position, score, color, delay);
+}
+
+void AnimationController::playAnimationBog2(Vec2 from, Vec2 to, float seconds, int id) {
+    sinkShot(_boardHost, id, from, to, 0.8f * seconds, 0);
+}
+
+void AnimationController::playAnimationStab(Vec2 from, Vec2 to, float seconds, int id) {
+    sinkShot(_screenHost, id, from, to, seconds, 0.5f);
+}
+
+void AnimationController::playAnimationStep(Vec2 from, Vec2 to, float seconds, const std::string& timeline) {
+    if (const Carried effect = addCarried(_screenHost, "ToxicEffect", timeline, from))
+        effect.travel({act::easeBackIn(act::moveTo(seconds, to))});
+}
+
+void AnimationController::playAnimationLaser(Vec2 from, Vec2 to, float delay, float seconds) {
+    const Carried laser = addCarried(_boardHost, "ShootEffect", "2", from, delay);
+    if (!laser)
+        return;
+    laser.item->setRotation(180 - CoreFunc::GetAngleForLine(from, to) + (to.x < from.x ? 180 : 0));
+    laser.carrier->setVisible(false);
+    laser.travel({act::delay(delay), act::show(), act::moveTo(seconds, to)});
+}
+
+void AnimationController::playAnimationTimePosion(Vec2 from, Vec2 to) {
+    constexpr float secondsPerWindow = 5;
+    constexpr float soundDelay = 2.0f / 3;
+    constexpr const char* file = "NormalEffect210";
+    if (!_screenHost)
+        return;
+    const float seconds = std::max(to.y, 0.0f) / stage::windowSize().height * secondsPerWindow;
+    if (const Carried poison = addCarried(_screenHost, file, "normal", from))
+        poison.travel({act::moveTo(seconds, to)});
+    _screenHost->runAction(act::after(soundDelay, [] { Sound::Shared()->playSoundEffect("_ba_bomb.mp3"); }));
+    _screenHost->runAction(act::after(seconds, [this, to] {
+        playAnimationForNode(_screenHost, file, "210", to);
+        GameModelController::getInstance()->updateStepNum();
+    }));
+}
+
+void AnimationController::playAnimatiionArtistBubble(Vec2 from, Vec2 to) {
+    constexpr const char* takeOff = "138_1";
+    constexpr Vec2 bend{50, 50};
+    const Carried artist = addCarried(_screenHost, "ball_138Item", takeOff, from);
+    if (!artist)
+        return;
+    if (auto* trail = artist.item->getByName<ParticleSystem>("quad")) {
+        trail->resetSystem();
+        trail->setAutoRemoveOnFinish(true);
+    }
+    const Vec2 control = lerp(from, to, 0.5f) + (to.y > from.y ? bend : -bend);
+    artist.travel(
+        {act::delay(artist.item->getAnimTime(takeOff)), act::easeIn(act::bezierTo(1.5f, control, control, to), 6)});
+}
+
+void AnimationController::playAnimationColorBubble(const std::string& file, const std::string& timeline, Vec2 position,
+                                                   int id) {
+    playInColor(_boardHost, file, timeline, position, id);
+}
+
+void AnimationController::playAnimationScreenColorBubble(const std::string& file, const std::string& timeline,
+                                                         Vec2 position, int id) {
+    playInColor(_screenHost, file, timeline, position, id);
+}
+
+void AnimationController::playAnimationBogBezier(MBubble* bubble, bool alternate) {
+    if (!_screenHost)
+        return;
+    const Vec2 from = bubble->getScreenPosition();
+    const Vec2 to{beyondNearerEdge(from, BeyondEdge + Random::effects().range(0, 300)), from.y};
+    bubble->playItemAnim(alternate ? "open1" : "open");
+    bubble->toOtherLayer(_screenHost);
+    bubble->setPosition(from);
+    Action* flight = act::bezierTo(2, randomPointNear(from), randomPointNear(to), to);
+    bubble->runAction(act::sequence({act::spawn({act::scaleTo(1, 1.5f), flight}), act::removeSelf()}));
+}
+
+void AnimationController::playAnimationGold(Vec2 position) {
+    const Vec2 to{beyondNearerEdge(position, BeyondEdge), position.y - 200};
+    if (const Carried gold = addCarried(_screenHost, "NormalEffect132", "132", position))
+        gold.travel({act::bezierTo(1, randomPointNear(position), randomPointNear(to), to)});
+}
+
+void AnimationController::playScreenAnimationStarBubble(Vec2 to, float seconds) {
+    const Size window = stage::windowSize();
+    const float startX = window.width + BeyondEdge;
+    const Carried star =
+        addCarried(_screenHost, "ShootEffect106", "open", {startX, startX * window.height / window.width});
+    if (!star)
+        return;
+    const float flightTime = seconds * Random::effects().range(0.5f, 1);
+    star.travel({act::spawn({act::moveTo(flightTime, to), act::scaleTo(flightTime, 1)}), act::call([this, to] {
+                     playAnimationForNode(_screenHost, "NormalEffect106", "explode", to);
+                     if (stage::scene())
+                         stage::scene()->shakeScreen();
+                 })});
+}

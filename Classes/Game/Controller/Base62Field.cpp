@@ -1,0 +1,24 @@
+#include "Classes/Game/Controller/Base62Field.h"
+
+#include "Classes/Tool/CoreFunc.h"
+
+#include <limits>
+
+namespace {
+constexpr int Base = 62;
+}
+
+int Base62Field::read(std::string_view text) const {
+    int64_t value = 0;
+    for (size_t at = position; at < end(); ++at) {
+        const int digit = at < text.size() ? std::max(CoreFunc::kiv62num(text[at]), 0) : 0;
+        value = std::min<int64_t>(value * Base + digit, std::numeric_limits<int>::max());
+    }
+    return static_cast<int>(value);
+}
+
+void Base62Field::write(std::string& text, int value) const {
+    const int largest = Base62Field{0, width}.read(std::string(width, 'z'));
+    text.resize(std::max(text.size(), end()), '0');
+    text.replace(position, width, CoreFunc::convert10To62(std::clamp(value, 0, largest), static_cast<int>(width)));
+}

@@ -1,0 +1,262 @@
+#include "Classes/Game/Controller/GameCenterController.h"
+
+#include "Classes/AdController.h"
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GamePower/GameItemLayer.h"
+#include "Classes/Game/GamePower/GamePowerController.h"
+#include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/GameUI/GameBackdropLayer.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/GameUI/MGameOverLayer.h"
+#include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/GameUI/Shooter/MLineFunction.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Guide/GuideLevelController.h"
+#include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Game/Setting/MSettingController.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "Classes/Tool/GetText.h"
+#include "Classes/Tool/NativeUtils.h"
+#include "Classes/Tool/Sound.h"
+#include "engine/action/Actions.h"
+#include "engine/base/Log.h"
+#include "engine/text/Label.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float DescentDelay = 0.6f;
+constexpr int StepsOfWarning = 10;
+constexpr int WarningZ = 10001;
+constexpr const char* WarningTextId = "1106";
+constexpr float WarningTextWidth = 560;
+constexpr const char* PauseBannerPosition = "103";
+
+constexpr std::array LevelSounds{
+    "_BubblePong-03.mp3", "_BubblePong-05.mp3", "_BubblePong-09.mp3", "_ba_swap.mp3",       "_ba_throw.mp3",
+    "_fantan.mp3",        "feidieguang.mp3",    "girl_wow.mp3",       "jingshijingshi.mp3", "kaixiangzi_1.mp3",
+    "kl_5_01.mp3",        "setting.mp3",        "sound_time_1.mp3",   "sound_time_2.mp3",   "_GameIn_StarGetEnd.mp3",
+    "_SFX_Bounce1.mp3",   "_SFX_Bounce2.mp3",   "_SFX_Bounce3.mp3",   "_JM_Lose.mp3",       "_SFX_Pet_Save.mp3",
+    "level_pass_0.mp3",   "level_pass_1.mp3"};
+
+} // namespace
+
+GameCenterController* GameCenterController::getInstance() {
+    static auto* instance = new GameCenterController;
+    return instance;
+}
+
+GameCenterController::GameCenterController() {
+    MLineFunction::makeInstance(CoreFunc::kDesignWidth, CoreFunc::kDesignHeight);
+}
+
+GameCenterController::~GameCenterController() = default;
+
+void GameCenterController::after(float seconds, std::function<void()> function) {
+    MNorGameScene* scene = stage::scene();
+    if (!scene)
+        return;
+    const unsigned generation = MBubbleMng::getInstance()->getGeneration();
+    scene->runAction(act::after(seconds, [generation, function = std::move(function)] {
+        if (stage::scene() && MBubbleMng::getInstance()->getGeneration() == generation)
+            function();
+    }));
+}
+
+void GameCenterController::reset() {
+    _loader.reset();
+    _popFinished = false;
+    _dropFinished = false;
+    _firstReportArrived = false;
+    _winCompleted = false;
+    _failed = false;
+    _playedGameOver = false;
+    _movingUp = false;
+    _movingDown = false;
+    _status = GameStatus::Playing;
+
+    MBubbleMng::getInstance()->reset();
+    GameModelController::getInstance()->setGameWin(false);
+    GameModelController::getInstance()->reset();
+    MMapData::getInstance()->reset();
+    MPlayerData::getInstance()->reset();
+    GamePowerController::getInstance()->setIsUsingPower(power::kNone);
+    GamePowerLuckController::getInstance()->setLuckBoxStepNum(0);
+    ScreenRecordController::getInstance()->reset();
+}
+
+void GameCenterController::beforeEnterGame() {
+    reset();
+    GameModelController* game = GameModelController::getInstance();
+    const int level = game->getGameLevel();
+    log::info("进入第%d关", level + 1);
+    AdController::getInstance()->setIsRequestRewardVideo(false);
+    MGameLayer* gameLayer = stage::gameLayer();
+    if (!gameLayer)
+        return;
+
+    syncItemsWithRecorder(level);
+    _loader = MBubLoader::create();
+    _loader->preLoadBubbles();
+    MBubbleMng* board = MBubbleMng::getInstance();
+    board->configUI(gameLayer->getBattleLayer(), _loader->getBubbleMap());
+
+    game->setBubbleNum(board->getSumOfBubbles());
+    game->setBuddyNum(board->getNumOfBuddyBubbles());
+    gameLayer->setRestBubbleCount(game->getLevelBubbleSum());
+    game->setGameScoreStandard();
+
+    if (MShooterLayer* launcher = stage::launcher())
+        launcher->initShootBubble();
+    initCameraPostion();
+    after(DescentDelay, [this] { moveCameraDown(); });
+    matchFirstBubbleToBoard();
+    gameCache();
+}
+
+void GameCenterController::syncItemsWithRecorder(int level) {
+    ScreenRecordController* recorder = ScreenRecordController::getInstance();
+    GamePowerController* items = GamePowerController::getInstance();
+    GameModel* model = GameModelController::getInstance()->getGameModel();
+    if (recorder->isPlayingBack()) {
+        model->setIsUsedPower(power::kSwap, recorder->isUseSwopBubble());
+        model->setIsUsedPower(power::kAimLine, recorder->isUseAimLine());
+        items->setPowerNumForType(power::kExtraShots, recorder->getAddShootBubbleNum());
+        if (recorder->getAddShootBubbleNum() > 0)
+            model->setIsUsedPower(power::kExtraShots, true);
+    } else if (recorder->isRecording()) {
+        recorder->levelStart(MapLevelController::getInstance()->getGameLevelType(), level + 1);
+        recorder->setIsUseSwopBubble(useItem(power::kSwap));
+        recorder->setIsUseAimLine(useItem(power::kAimLine));
+        recorder->setAddShootBubbleNum(useItem(power::kExtraShots) ? items->getPowerNumForType(power::kExtraShots) : 0);
+    }
+}
+
+void GameCenterController::matchFirstBubbleToBoard() {
+    const MMapData* level = MMapData::getInstance();
+    const BubbleMap& bubbles = _loader->getBubbleMap();
+    if (ScreenRecordController::getInstance()->isPlayingBack() || level->isShootBubbleVector() ||
+        level->getLevelType() == MMapData::TypeFreeFirstBubble || bubbles.empty())
+        return;
+    const MBubble* lowest = (*bubbles.descending().begin()).second;
+    if (MBubble::isNormalBubble(lowest->getID()))
+        setShootBubble(MBubble::create(lowest->getID()));
+}
+
+void GameCenterController::gameCache() {
+    GuideLevelController* guide = GuideLevelController::getInstence();
+    const int level = GameModelController::getInstance()->getGameLevel();
+    if (!guide->isGuideLevelFinished(MMapData::getInstance()->getGuideLevelType(level)))
+        guide->cacheGuideLevelLayer();
+
+    std::set<int> cachedIds;
+    for (auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap()) {
+        if (cachedIds.insert(bubble->getID()).second)
+            bubble->cache();
+    }
+    for (const char* sound : LevelSounds)
+        Sound::Shared()->preload(sound);
+    // Read and dropped, so that their files are parsed before the moment of winning.
+    QCoreLayer::Layer("YouWin");
+    MGameOverLayer::Layer();
+}
+
+void GameCenterController::restart() {
+    MNorGameScene* scene = stage::scene();
+    if (!scene)
+        return;
+    MBubbleMng::getInstance()->removeAllBubbleFromLayer();
+    MBubbleMng::getInstance()->reset();
+    scene->getMGameTopBar()->renewGameTop();
+    scene->resetGameTouch();
+    scene->closeGameTouch();
+    scene->closeAlertEffect();
+    scene->getGameItemLayer()->resetGameItemLayer();
+    scene->getMEFXShootingRole()->resetMefxShootRole();
+    scene->getShootLayer()->resetShootLayer();
+    scene->getMGameLayer()->resetGameLayer();
+    if (GameBackdropLayer* backdrop = scene->getGameBackdropLayer())
+        backdrop->setSpeed(1);
+    beforeEnterGame();
+    _cameraSpeed = 1;
+}
+
+void GameCenterController::pause() {
+    if (!stage::scene())
+        return;
+    MSettingController::getController()->openView();
+    SetBannerOffsetForPosition(PauseBannerPosition);
+}
+
+void GameCenterController::setShootBubble(MBubble* bubble) {
+    if (MShooterLayer* launcher = stage::launcher())
+        launcher->setShootBubble(bubble);
+}
+
+bool GameCenterController::useItem(int type) const {
+    return GameModelController::getInstance()->isUsedPower(type);
+}
+
+void GameCenterController::enterGame() {
+    if (MEFXShootingRole* role = stage::role())
+        role->playInAnim();
+}
+
+void GameCenterController::efx_roleShoot() {
+    if (MEFXShootingRole* role = stage::role())
+        role->shoot();
+    GameModelController* game = GameModelController::getInstance();
+    game->subBubbleNum(1);
+    if (game->getStepNum() == StepsOfWarning) {
+        lastTenBall();
+        playComboRoleEffect("nervous");
+    }
+}
+
+void GameCenterController::efx_roleLose() {
+    if (MEFXShootingRole* role = stage::role())
+        role->lose();
+}
+
+void GameCenterController::efx_roleWin() {
+    if (MEFXShootingRole* role = stage::role())
+        role->win();
+}
+
+void GameCenterController::playComboRoleEffect(const std::string& name) {
+    if (MEFXShootingRole* role = stage::role())
+        role->playCosPlayRoleAnim(name);
+}
+
+void GameCenterController::lastTenBall() {
+    QCoreLayer* warning = stage::scene() ? QCoreLayer::Layer("LastTenBall") : nullptr;
+    if (!warning)
+        return;
+    if (Node* content = warning->getSbxVarByName<Node>("controlNode"))
+        CoreFunc::SmartScaleHeightNoContentSize(content);
+    if (Label* label = warning->getSbxVarByName<Label>("lb")) {
+        label->setString(GetText::Shared()->getStr(WarningTextId));
+        label->shrinkToWidth(WarningTextWidth);
+    }
+    stage::scene()->addChild(warning, WarningZ);
+    warning->playAnim("open", {}, true);
+}
+
+void GameCenterController::exitWithOutWarning_Retry() {
+    TzSceneMng::getInstance()->openUILevelScene(0);
+}
+
+void GameCenterController::exitWithOutWarning_Main() {
+    TzSceneMng::getInstance()->openUIIslandScene();
+}

@@ -1,0 +1,263 @@
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/Game/GameUI/BuddyLayer.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "Classes/Tool/NativeUtils.h"
+#include "Classes/Tool/Sound.h"
+#include "Classes/VqPlantformController.h"
+#include "engine/base/NotificationCenter.h"
+#include "engine/base/Strings.h"
+#include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtilsVideo.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GTUser.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float PauseBeforeFailing = 0.5f;
+constexpr float PauseBeforeWinBanner = 1;
+constexpr const char* OfferPlacement = "BeforeLevelFail";
+constexpr const char* WinBannerTimeline = "1";
+constexpr int WinBannerZ = 500;
+constexpr int TopWinBannerZ = 10001;
+constexpr int FirstLevelWithoutTempVip = 3;
+constexpr int FirstLevelWithSpiderBanner = 10;
+
+MBubbleMng& board() {
+    return *MBubbleMng::getInstance();
+}
+
+GameModelController& game() {
+    return *GameModelController::getInstance();
+}
+
+/// Null when there is nothing to play, and the win has to go on without.
+QCoreLayer* addWinBanner(const char* file, int z) {
+    Sound::Shared()->playSoundEffect("_JM_Win.mp3");
+    QCoreLayer* banner = stage::scene() ? QCoreLayer::Layer(file) : nullptr;
+    if (!banner || banner->getAnimTime(WinBannerTimeline) <= 0)
+        return nullptr;
+    stage::scene()->addChild(banner, z);
+    return banner;
+}
+
+} // namespace
+
+bool GameCenterController::checkGameOver(float delay) {
+    if (_status == GameStatus::Ended)
+        return true;
+    // A late check of an earlier turn must not call the level lost while its last shot is still flying.
+    if (board().getPreBubble())
+        return false;
+    if (MMapData::getInstance()->getIsHaveBuddyLevel())
+        return checkNormalLevelOver(delay);
+    checkNoBuddyLevelOver(delay);
+    return true;
+}
+
+bool GameCenterController::checkNormalLevelOver(float delay) {
+    return concludeTurn(Goal::Buddies, board().getNumOfBuddyBubbles() <= 0 || checkSpecialGameOver(), delay);
+}
+
+bool GameCenterController::checkNoBuddyLevelOver(float delay) {
+    return concludeTurn(Goal::FirstRow, MMapData::getInstance()->getBuddyNum() >= MMapData::MaxBuddyNum, delay);
+}
+
+bool GameCenterController::checkSpecialGameOver() const {
+    using namespace BubbleId;
+    bool strandedBuddy = false;
+    for (auto [index, bubble] : board().getBubbleMap()) {
+        if (!bubble->isSpecial())
+            return false;
+        strandedBuddy |= isAnyOf(bubble->getID(), CoinBuddy, RotateBuddy, FlyBuddy, IronBuddy);
+    }
+    return strandedBuddy;
+}
+
+bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
+    const float comboEnd = board().handleComboEffect(delay);
+    if (won)
+        winLevel(goal, delay, comboEnd != 0);
+    else if (game().outOfStep())
+        runOutOfSteps(goal, delay);
+    else
+        after(delay, [] { board().moveToRightPlace(); });
+    return won;
+}
+
+void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
+    if (stage::scene())
+        stage::scene()->closeGameTouch();
+    _status = GameStatus::Ended;
+    bool comboShown = false;
+    _winDelay = board().dropAllBubbles(delay, &comboShown);
+    if (MShooterLayer* launcher = stage::launcher())
+        launcher->setShootRoleState(MShooterLayer::kLevelOver);
+    if (cheer || comboShown)
+        efx_roleWin();
+    if (goal == Goal::FirstRow)
+        board().addNoBuddyBubbleFlyDelay();
+    popBonusBubbles(_winDelay);
+    game().setGameWin(true);
+}
+
+void GameCenterController::runOutOfSteps(Goal goal, float delay) {
+    const ScreenRecordController* recorder = ScreenRecordController::getInstance();
+    const bool wasRunning = std::exchange(_status, GameStatus::Ended) != GameStatus::Ended;
+    // A record that goes on shows that its player took the extra shots.
+    if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->isNextStep())
+        VqPlantformController::getInstance()->onVideoFinishCallBack("");
+    else
+        after(delay + PauseBeforeFailing, [this] { gameLastTen(); });
+}
+
+void GameCenterController::gameLastTen() {
+    if (_failed)
+        return;
+    gtuser2::GTUser::getInstance()->shouldDisplayPlacement(OfferPlacement);
+    if (!ad::AdUtils::shared()->getVideoUtils()->hasVideo("LevelFail"))
+        return gameFailed();
+    gtuser2::GTUser::getInstance()->hasDisplayPlacement(OfferPlacement, false, "null");
+    PromptBoxController::getController()->openAdd5BubbleLayer();
+}
+
+void GameCenterController::beforeGameFailed(float delay) {
+    after(delay, [this] { gameFailed(); });
+}
+
+void GameCenterController::gameFailed() {
+    if (std::exchange(_failed, true))
+        return;
+    _status = GameStatus::Ended;
+    GamePowerLuckController::getInstance()->addGameLevelFailedTimes(1);
+    const float greyTime = board().changeAllGrey();
+    if (MShooterLayer* launcher = stage::launcher())
+        launcher->setShootRoleState(MShooterLayer::kLevelLost);
+    after(greyTime + PauseBeforeFailing, [this] { gameAfterFailed(); });
+    Sound::Shared()->stopBackgroundMusic();
+    Sound::Shared()->playSoundEffect("_JM_Lose.mp3");
+}
+
+void GameCenterController::gameAfterFailed() {
+    game().saveStar(0);
+    if (MNorGameScene* scene = stage::scene()) {
+        scene->closeGameTouch();
+        scene->updateMGameOverLayer(false, game().getGameLevel());
+    }
+}
+
+float GameCenterController::popBonusBubbles(float delay) {
+    const Node* pivot = stage::role() ? stage::role()->getNodeTouch() : nullptr;
+    const Vec2 from = CoreFunc::ConvertToSmartScaleSpace(pivot ? pivot->getWorldPosition() : Origin);
+    if (MGameLayer* gameLayer = stage::gameLayer())
+        gameLayer->popBubbles(game().getStepNum(), delay, from);
+    if (BuddyLayer* buddies = stage::buddyLayer())
+        buddies->buddiesCheer();
+    return delay;
+}
+
+void GameCenterController::beforeGameSuccess(float delay) {
+    after(delay, [this] { popFinished(); });
+}
+
+void GameCenterController::popFinished() {
+    if (!std::exchange(_popFinished, true))
+        after(PauseBeforeWinBanner, [this] { gameSuccess(); });
+}
+
+void GameCenterController::gameSuccess() {
+    QCoreLayer* banner = addWinBanner("YouWin", WinBannerZ);
+    if (!banner)
+        return gameSuccessAnimFinished();
+    // The banner's keyframe completes the win; its end does so for a banner without one.
+    banner->setCallFuncCallback([this](Node*, int) { gameSuccessAnimFinished(); });
+    banner->playAnim(
+        WinBannerTimeline, [this] { gameSuccessAnimFinished(); }, true);
+}
+
+void GameCenterController::showYouWin(bool finish) {
+    const int heartType = VqPlantformController::getInstance()->getHertPowerType();
+    const bool spider =
+        heartType == VqPlantformController::kHertPowerUnlimited && game().getGameLevel() >= FirstLevelWithSpiderBanner;
+    const auto done = [this, spider, finish] {
+        if (!spider)
+            finish ? gameSuccessAnimFinished() : showYouWinFinish();
+    };
+    if (QCoreLayer* banner = addWinBanner(spider ? "YouWin_Spider" : "YouWin", TopWinBannerZ))
+        banner->playAnim(WinBannerTimeline, done, true);
+    else
+        done();
+}
+
+void GameCenterController::showYouWinFinish() {
+    if (std::exchange(_firstReportArrived, true))
+        gameSuccessAnimFinished();
+}
+
+void GameCenterController::box2dDropFinished() {
+    _dropFinished = _popFinished;
+    if (_popFinished)
+        showYouWinFinish();
+}
+
+void GameCenterController::gameSuccessAnimFinished() {
+    if (std::exchange(_winCompleted, true))
+        return;
+    const int level = game().getGameLevel();
+    saveResult(level);
+    if (MNorGameScene* scene = stage::scene()) {
+        scene->closeGameTouch();
+        scene->updateMGameOverLayer(true, level);
+    }
+    NotificationCenter::getInstance()->post(MPlayerData::InfoUpdateNotification);
+    if (game().isGameWin())
+        reportWin(level);
+    game().setGameWin(true);
+}
+
+void GameCenterController::saveResult(int level) {
+    MPlayerData* player = MPlayerData::getInstance();
+    MPlayerLevel* record = player->getUserLevel(level);
+    const int gainedStars = game().getGameStars() - record->getStars();
+    if (gainedStars > 0) {
+        player->setGainStars(gainedStars);
+        record->setStars(game().getGameStars());
+    }
+    record->setHighScore(std::max(record->getHighScore(), game().getGameScore()));
+
+    if (level == player->getLastLevel()) {
+        record->setIsLock(false);
+        player->savePlayerData(level, record);
+    } else if (gainedStars > 0) {
+        player->updatePlayerData(level, record);
+    }
+}
+
+void GameCenterController::reportWin(int level) {
+    if (level >= FirstLevelWithoutTempVip)
+        SetIsTempVip(false);
+    const MPlayerData* player = MPlayerData::getInstance();
+    const std::string record = ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon);
+    GorvanLevelStatistics::getInstance()->levelFinish_statistics(
+        MapLevelController::getInstance()->getGameLevelType(), level + 1, player->getShootBubbleNum(),
+        game().getGameScore(), game().getGameStars(), player->getCurSkill(), player->getTotalSkill(), record);
+}
+
+void GameCenterController::gameLevelPass() {
+    Settings::getInstance()->setString(format("%s%d", "islevelPass", game().getGameLevel() + 1), "win");
+}

@@ -1,0 +1,24 @@
+#include "Classes/Game/Controller/GameModel.h"
+
+#include "Classes/Game/Controller/MMapData.h"
+#include "engine/base/NotificationCenter.h"
+
+bool GameModel::init() {
+    _score = 0;
+    _stars = 0;
+    _level = 0;
+    return true;
+}
+
+void GameModel::addScore(int points) {
+    _score += points;
+    engine::NotificationCenter::getInstance()->post(ScoreNotification);
+}
+
+int GameModel::getBubbleSum() {
+    MMapData* levels = MMapData::getInstance();
+    if (_level >= levels->getMaxLevel())
+        return 0;
+    setStepNum(levels->getStepsNum(_level));
+    return _steps;
+}

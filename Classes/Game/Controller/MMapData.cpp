@@ -1,0 +1,253 @@
+#include "Classes/Game/Controller/MMapData.h"
+
+#include "Classes/Game/Bubble/BoardChance.h"
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MMap.h"
+#include "Classes/Game/Controller/Base62Field.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int LevelsPerFile = 100;
+constexpr const char* MapKindsFile = "levelType.txt";
+constexpr int BoxMapKind = 3;
+
+// A level's text is this header, the shooter queue ("3@1@@") and the cells.
+constexpr Base62Field TypeField{0, 1};
+constexpr Base62Field TwoStarField{1, 3};
+constexpr Base62Field ThreeStarField{4, 3};
+constexpr Base62Field StepsField{7, 2};
+constexpr size_t HeaderWidth = 9;
+constexpr char Separator = '@';
+constexpr std::string_view QueueEnd = "@@";
+constexpr size_t NumberWidth = 2;
+constexpr size_t PairWidth = 2 * NumberWidth;
+
+constexpr int LevelWithFixedSteps = 4;
+constexpr int FixedSteps = 30;
+
+int levelSet() {
+    return MapLevelController::getInstance()->getGameLevelType();
+}
+
+int numberAt(std::string_view text, size_t position) {
+    return Base62Field{position, NumberWidth}.read(text);
+}
+
+/// Editors end files with a line break, which is no part of the format.
+std::string withoutLineBreaks(std::string text) {
+    std::erase_if(text, [](char c) { return c == '\n' || c == '\r'; });
+    return text;
+}
+
+/// Runs of two to eight '1' are written 'a' to 'g'.
+std::string decodeMapKinds(const std::string& file) {
+    std::string kinds;
+    for (const char c : CoreFunc::expandZeros(withoutLineBreaks(file))) {
+        if (c >= 'a' && c <= 'g')
+            kinds.append(c - 'a' + 2, '1');
+        else
+            kinds += c;
+    }
+    return kinds;
+}
+
+std::vector<int> parseQueue(std::string_view text) {
+    std::vector<int> queue;
+    for (const std::string& entry : CoreFunc::split1(std::string(text), {Separator})) {
+        if (!entry.empty())
+            queue.push_back(Base62Field{0, entry.size()}.read(entry));
+    }
+    return queue;
+}
+
+} // namespace
+
+MMapData* MMapData::getInstance() {
+    static auto* instance = new MMapData;
+    return instance;
+}
+
+void MMapData::reset() {
+    _hasBuddies = false;
+    _rotates = false;
+    _colorLevel = false;
+    _buddyNum = 0;
+    _randomColors.clear();
+    _levelColors.clear();
+}
+
+std::string MMapData::loadLevelByFileName(const std::string& name) const {
+    return FileUtils::getInstance()->readText(name);
+}
+
+void MMapData::loadGameLevelTypeTxt() {
+    if (!_mapKinds.empty())
+        return;
+    if (levelSet() != 0)
+        _mapKindsOfSet = decodeMapKinds(loadLevelByFileName(format("%d%s", levelSet(), MapKindsFile)));
+    _mapKinds = decodeMapKinds(loadLevelByFileName(MapKindsFile));
+}
+
+int MMapData::getMaxLevel() {
+    loadGameLevelTypeTxt();
+    return static_cast<int>(_mapKinds.size());
+}
+
+int MMapData::getMapLevelType(unsigned level) {
+    loadGameLevelTypeTxt();
+    if (levelSet() != 0 && level < _mapKindsOfSet.size())
+        return _mapKindsOfSet[level] - '0';
+    const int kind = level < _mapKinds.size() ? _mapKinds[level] - '0' : 0;
+    return kind == BoxMapKind ? 0 : kind;
+}
+
+void MMapData::loadGameLevelTxt(int level) {
+    loadGameLevelTypeTxt();
+    const std::string defaultFile = format("level%d.txt", level / LevelsPerFile + 1);
+    const bool inSet = levelSet() != 0 && static_cast<size_t>(level) < _mapKindsOfSet.size();
+    const std::string file = inSet ? std::to_string(levelSet()) + defaultFile : defaultFile;
+    if (file == _loadedFile && !_levelTexts.empty())
+        return;
+
+    std::string content = loadLevelByFileName(file);
+    if (content.empty() && inSet)
+        content = loadLevelByFileName(defaultFile);
+    _loadedFile = file;
+    _levelTexts.clear();
+    if (!content.empty())
+        _levelTexts = CoreFunc::split1(CoreFunc::expandZeros(withoutLineBreaks(content)), "=");
+}
+
+const std::string& MMapData::getLevelMapStr(int level) {
+    static const std::string missing;
+    loadGameLevelTxt(level);
+    const auto position = static_cast<size_t>(level % LevelsPerFile);
+    return position < _levelTexts.size() ? _levelTexts[position] : missing;
+}
+
+std::vector<BubbleRecord> MMapData::getBubbles(int level) {
+    _levelType = TypeField.read(getLevelMapStr(level));
+    std::vector<BubbleRecord> cells = parseFlyLevel(level);
+    if (_levelType == TypeWithoutCells)
+        cells.clear();
+    return cells;
+}
+
+std::vector<BubbleRecord> MMapData::parseFlyLevel(int level) {
+    const std::string_view text = getLevelMapStr(level);
+    const std::string_view body = text.substr(std::min(HeaderWidth, text.size()));
+    const size_t queueEnd = body.find(QueueEnd);
+    _shooterQueue = parseQueue(body.substr(0, queueEnd));
+    _queuePosition = 0;
+
+    std::vector<BubbleRecord> cells;
+    for (int column = 0; column < MMap::Columns; ++column)
+        cells.push_back({.id = BubbleId::Neutral, .index = column, .isInvalid = true});
+    if (queueEnd == std::string_view::npos) {
+        log::error("Level %d has no bubbles: its text in %s is %s. Rebuild the assets.", level + 1, _loadedFile.c_str(),
+                   text.empty() ? "missing" : "cut short");
+        return cells;
+    }
+    for (size_t at = queueEnd + QueueEnd.size(); at + PairWidth <= body.size(); at += PairWidth)
+        cells.push_back({.id = numberAt(body, at + NumberWidth), .index = numberAt(body, at)});
+    return cells;
+}
+
+std::array<int, 3> MMapData::getTargetScores(int level) {
+    const std::string& text = getLevelMapStr(level);
+    const int twoStars = TwoStarField.read(text);
+    return {twoStars / 2, twoStars, ThreeStarField.read(text)};
+}
+
+int MMapData::getStepsNum(int level) {
+    return level == LevelWithFixedSteps ? FixedSteps : StepsField.read(getLevelMapStr(level));
+}
+
+void MMapData::setLevelType(char digit) {
+    _levelType = CoreFunc::kiv62num(digit);
+}
+
+int MMapData::getNextShootBubbleId() {
+    return _queuePosition < _shooterQueue.size() ? _shooterQueue[_queuePosition++] : BubbleId::None;
+}
+
+const std::vector<int>& MMapData::getRandomBubbleArray() {
+    constexpr size_t fewestColors = 3;
+    constexpr std::array weightsOfCounts{25, 50, 25};
+    if (!_randomColors.empty())
+        return _randomColors;
+
+    const size_t count = fewestColors + chance::weightedIndex(weightsOfCounts);
+    std::set<int> colors;
+    while (colors.size() < count)
+        colors.insert(chance::below(BubbleId::ColorCount));
+    _randomColors.assign(colors.begin(), colors.end());
+    return _randomColors;
+}
+
+const std::vector<int>& MMapData::getNormalBubbleId() {
+    if (!_levelColors.empty())
+        return _levelColors;
+
+    std::set<int> colors;
+    for (const BubbleRecord& cell : getBubbles(GameModelController::getInstance()->getGameLevel())) {
+        if (MBubble::isNotSpecialBubble(cell.id) && BubbleId::colorOf(cell.id) < BubbleId::ColorCount)
+            colors.insert(BubbleId::colorOf(cell.id));
+    }
+    _levelColors.assign(colors.begin(), colors.end());
+    return _levelColors;
+}
+
+void MMapData::setBuddyNum(int count) {
+    _buddyNum = std::clamp(count, 0, MaxBuddyNum);
+}
+
+int MMapData::getCandidateGroup(int level) {
+    const std::string& text = getLevelMapStr(level);
+    _candidates.clear();
+    _chosenCandidates.clear();
+
+    size_t at = HeaderWidth;
+    while (at < text.size() && text[at] != Separator) {
+        const int group = numberAt(text, at);
+        std::vector<int> ids;
+        std::vector<int> weights;
+        for (at += NumberWidth; at < text.size() && text[at] != Separator; at += PairWidth) {
+            ids.push_back(numberAt(text, at));
+            weights.push_back(numberAt(text, at + NumberWidth));
+        }
+        if (const int chosen = chance::weightedIndex(weights); chosen >= 0)
+            _chosenCandidates[group] = ids[chosen];
+        _candidates[group] = std::move(ids);
+        ++at;
+    }
+    return static_cast<int>(std::min(at + 1, text.size()));
+}
+
+std::vector<int> MMapData::bigIdToIds(int group) const {
+    const auto found = _candidates.find(group);
+    return found == _candidates.end() ? std::vector<int>{} : found->second;
+}
+
+int MMapData::getChosenCandidate(int group) const {
+    const auto found = _chosenCandidates.find(group);
+    return found == _chosenCandidates.end() ? BubbleId::None : found->second;
+}
+
+void MMapData::testGamePower(int level) {
+    const int first = level < 1 ? 0 : level;
+    const int last = level < 1 ? getMaxLevel() - 1 : level;
+    for (int tested = first; tested <= last; ++tested) {
+        reset();
+        GameModelController::getInstance()->setLevel(tested);
+        MBubLoader::create()->preLoadBubbles(tested);
+    }
+}
