@@ -10,17 +10,21 @@
 #include "nimbrel/loaders/LabelBitmapFontLoader.h"
 #include "nimbrel/loaders/LabelTTFLoader.h"
 #include "nimbrel/loaders/LayerGradientLoader.h"
+#include "nimbrel/loaders/MatteNodeLoader.h"
 #include "nimbrel/loaders/MenuItemImageLoader.h"
 #include "nimbrel/loaders/MenuLoader.h"
 #include "nimbrel/loaders/NineSliceSpriteLoader.h"
 #include "nimbrel/loaders/ParticleSystemQuadLoader.h"
+#include "nimbrel/loaders/PolygonClippingNodeLoader.h"
 #include "nimbrel/loaders/ProgressTimerLoader.h"
 #include "nimbrel/loaders/SkeletonLoader.h"
 #include "nimbrel/loaders/SliderLoader.h"
 #include "nimbrel/loaders/SpriteI18nLoader.h"
 #include "nimbrel/loaders/TableViewLoader.h"
+#include "nimbrel/loaders/TiledPolygonSpriteLoader.h"
 #include "nimbrel/nodes/BlockTouchLayer.h"
 #include "nimbrel/nodes/KivSafeAreaLayer.h"
+#include "nimbrel/nodes/MatteRenderNode.h"
 #include "nimbrel/reader/KIVFileLoader.h"
 #include "nimbrel/reader/NodeLoaderLibrary.h"
 #include "runtimes/skeleton/Spine.h"
@@ -30,6 +34,7 @@ namespace nimbrel {
 using LayerColorLoader = LoaderOf<engine::LayerColor>;
 using BlockTouchLayerLoader = LoaderOf<BlockTouchLayer>;
 using KivSafeAreaLayerLoader = LoaderOf<KivSafeAreaLayer, NodeLoader>;
+using MatteRenderNodeLoader = LoaderOf<MatteRenderNode, NodeLoader>;
 using SkeletonAnimationLoader = LoaderOf<spine::SkeletonAnimation, SkeletonLoader>;
 using SkeletonAnimation4Loader = LoaderOf<spine4::SkeletonAnimation, SkeletonLoader>;
 
@@ -61,6 +66,11 @@ void registerBuiltInLoaders(NodeLoaderLibrary& library) {
     library.registerNodeLoader<KivSafeAreaLayerLoader>("KivSafeAreaLayer");
     library.registerNodeLoader<KivLabelLoader>("KivLabel");
     library.registerNodeLoader<SpriteI18nLoader>("SpriteI18n");
+    library.registerNodeLoader<TiledPolygonSpriteLoader>("TiledPolygonSprite");
+    library.registerNodeLoader<PolygonClippingNodeLoader>("KIVPolygonClippingNode");
+    library.registerNodeLoader<PolygonClippingNodeLoader>("KIVPolygonClippingNode2");
+    library.registerNodeLoader<MatteNodeLoader>("MatteNode");
+    library.registerNodeLoader<MatteRenderNodeLoader>("MatteRenderNode");
 }
 
 } // namespace nimbrel

@@ -1,0 +1,106 @@
+#include "engine/base/EngineConfig.h"
+#include "engine/base/TaskPool.h"
+#include "engine/files/FileUtils.h"
+#include "engine/render/SpriteFrameCache.h"
+#include "engine/render/TextureCache.h"
+#include "tests/support/engine/AssetFolder.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Stage.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using support::pictureOf;
+
+namespace {
+
+class PictureCaches : public testing::Test {
+protected:
+    PictureCaches() { folder.write("a.png", pictureOf({"rg"})); }
+    ~PictureCaches() override { EngineConfig::setDefaultEmptyPic(""); }
+
+    void writeSheet(const std::string& name, const std::string& frame) {
+        folder.write(name, "<plist><dict><key>picture</key><string>a.png</string><key>frames</key><dict>"
+                           "<key>ball</key><dict>" +
+                               frame + "</dict></dict></dict></plist>");
+    }
+
+    support::AssetFolder folder;
+    support::LogCapture log;
+    TextureCache& textures = *TextureCache::getInstance();
+    SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
+};
+
+TEST_F(PictureCaches, GivesOnePremultipliedTextureAFileAndReloadsInPlace) {
+    Image translucent(1, 1);
+    translucent.at(0, 0) = {255, 100, 0, 51};
+    folder.write("glass.png", translucent);
+    const RefPtr<Texture> texture = textures.addImage("glass.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->getImage().at(0, 0), (Color4B{51, 20, 0, 51}));
+    EXPECT_EQ(textures.addImage(texture->getPath()), texture);
+
+    folder.write("glass.png", pictureOf({"b"}));
+    EXPECT_TRUE(textures.reloadTexture("glass.png"));
+    EXPECT_EQ(texture->getContentSize(), Size(10, 10));
+
+    textures.removeTextureForKey("glass.png");
+    EXPECT_EQ(texture->getReferenceCount(), 1u);
+}
+
+TEST_F(PictureCaches, MissingPicturesGetTheStandInAndBrokenOnesNothing) {
+    EXPECT_EQ(textures.addImage("gone.png"), nullptr);
+    EngineConfig::setDefaultEmptyPic("a.png");
+    EXPECT_EQ(textures.addImage("gone.png"), textures.addImage("a.png"));
+    EXPECT_EQ(textures.addImage("(null).tiff"), nullptr);
+
+    const std::string whole = FileUtils::getInstance()->readText("a.png");
+    for (const std::string& broken : {std::string(), whole.substr(0, whole.size() / 2), std::string("no picture")}) {
+        folder.write("broken.png", broken);
+        EXPECT_EQ(textures.addImage("broken.png"), nullptr);
+    }
+    EXPECT_EQ(log.countOf("broken.png"), 3);
+}
+
+TEST_F(PictureCaches, AsynchronousLoadsCompleteLaterAndInOrder) {
+    support::freshStage();
+    folder.write("b.png", pictureOf({"b"}));
+    Texture* cached = textures.addImage("a.png");
+    std::vector<Texture*> results;
+    for (const char* file : {"b.png", "a.png", "gone.png", "b.png"})
+        textures.addImageAsync(file, [&](Texture* texture) { results.push_back(texture); });
+    TaskPool::getInstance()->waitUntilIdle();
+    EXPECT_TRUE(results.empty());
+
+    support::tick();
+    Texture* loaded = textures.getTextureForKey("b.png");
+    ASSERT_TRUE(loaded);
+    EXPECT_THAT(results, testing::ElementsAre(loaded, cached, nullptr, loaded));
+}
+
+TEST_F(PictureCaches, FramesOfOneNameAreToldApartByTheirSheets) {
+    writeSheet("one.plist", "");
+    writeSheet("two.plist", "<key>rotated</key><true/><key>rect</key><array><integer>1</integer><integer>2</integer>"
+                            "<integer>3</integer><integer>4</integer></array>");
+    folder.write("bad.plist", "<plist><dict>");
+    for (const char* sheet : {"one.plist", "two.plist", "one.plist", "bad.plist", "gone.plist"})
+        frames.addSpriteFramesWithFile(sheet);
+
+    const SpriteFrame* latest = frames.getSpriteFrameByName("ball");
+    ASSERT_TRUE(latest);
+    EXPECT_EQ(latest->getRect(), Rect(1, 2, 3, 4));
+    EXPECT_EQ(latest->getOriginalSize(), Size(3, 4));
+    EXPECT_TRUE(latest->isRotated());
+    EXPECT_EQ(frames.getSpriteFrameByName("ball", {"one.plist"})->getSheetFile(), "one.plist");
+    EXPECT_EQ(frames.getSpriteFrameByName("ball", {"ne.plist"}), latest);
+    EXPECT_EQ(frames.getSpriteFrameByName("ball", {"ne.plist"}, SpriteFrameCache::Fallback::None), nullptr);
+
+    frames.removeSpriteFramesFromFile("two.plist");
+    EXPECT_EQ(frames.getSpriteFrameByName("ball")->getSheetFile(), "one.plist");
+    frames.removeSpriteFramesFromFile("one.plist");
+    EXPECT_EQ(frames.getSpriteFrameByName("ball"), nullptr);
+    frames.addSpriteFramesWithFile("two.plist");
+    EXPECT_NE(frames.getSpriteFrameByName("ball"), nullptr);
+}
+
+} // namespace
