@@ -6,6 +6,8 @@
 class GamePowerInLuckLayer : public LuckyBoxDialog {
 public:
     static GamePowerInLuckLayer* Layer();
+    /// Explains an item, unless the player has seen that before.
+    static void startItemTutorial(int type);
 
     /// Draws the prize of the left box (`power::kRainbow`) or the right one (`power::kFire`).
     void setInLuckType(int boxType);

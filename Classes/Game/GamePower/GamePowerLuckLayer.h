@@ -27,7 +27,7 @@ public:
 
 private:
     void givePrize();
-    void giveExtraShots();
+    int drawExtraShots() const;
     void reportOpened(int level) const;
 
     engine::WeakPtr<engine::ControlButton> _button;

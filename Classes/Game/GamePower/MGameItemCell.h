@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Game/Guide/GuideLevelListener.h"
+#include "Classes/Tool/SceneFile.h"
 #include "Classes/Tool/SceneFileNode.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Layer.h"
@@ -34,8 +35,8 @@ public:
     int getBubbleIdFormItemId() const;
     State getState() const { return _state; }
     void setState(State state);
-    /// Brings the button up to date when play begins.
     using SceneFileNode::playAnim;
+    /// Brings the button up to date when play begins.
     void playAnim();
 
     void onUseItemClick();
@@ -50,8 +51,8 @@ public:
     void luckItem();
     void luckItemHandelDelay(int type);
     bool checkIsSpecialBox() const;
-    void addTempItem(int count);
-    void cancleAddTempItem(int count);
+    void addTempItem(int amount);
+    void cancleAddTempItem(int amount);
     void deleteAllTempItem();
     void addItemNum(int bubbleId);
     void buySuccess();
@@ -63,11 +64,15 @@ public:
     float getItemIconScale() const;
 
 private:
+    static constexpr const char* kFingerSound = "_jinengman.mp3";
+
     int count() const;
     void changeCount(int delta);
     void showCountOrBox();
     void act();
     void toggleArmed();
+    void playIdle();
+    void showBoxReady(bool ready);
     void reportShown();
     void openLuckyBox();
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Game/Box2dEffects/Box2dEffectsListener.h"
+#include "Classes/Tool/SceneFile.h"
 #include "Classes/Tool/SceneFileNode.h"
 #include "engine/scene/Layer.h"
 
@@ -56,3 +57,5 @@ private:
     unsigned _bonusCount = 0;
     engine::Vec2 _bonusPoint;
 };
+
+using MGameLayerLoader = LoaderOf<MGameLayer>;

@@ -2,11 +2,13 @@
 
 #include "Classes/Tool/QCoreLayer.h"
 
+#include <array>
 #include <cstdint>
 
 namespace engine {
+class Control;
 class Label;
-}
+} // namespace engine
 
 /// The popup of a won level: counts the score up, shows the stars, and offers Next, Retry and Close.
 class MGameOverLayer : public QCoreLayer {
@@ -35,6 +37,7 @@ private:
     engine::WeakPtr<engine::Node> _wrapper;
     engine::WeakPtr<engine::Node> _finger;
     engine::WeakPtr<engine::Node> _adHolder;
+    std::array<engine::WeakPtr<engine::Control>, 3> _buttons;
     int _shownScore = 0;
     int64_t _lastTicks = 0;
 };

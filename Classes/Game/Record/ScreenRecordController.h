@@ -72,6 +72,7 @@ public:
     void playNextStep();
     /// Fires the step's shot, as soon as the launcher and the board can take it.
     void shootBubble();
+    bool hasCurrentStep() const { return _stepPosition < _steps.size(); }
     bool isNextStep() const { return _stepPosition + 1 < _steps.size(); }
     int getStepDataShootBubbleId(int index) const;
     engine::Vec2 getStepDataAimLineStartPoint() const;

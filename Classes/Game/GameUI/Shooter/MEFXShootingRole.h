@@ -46,8 +46,8 @@ public:
     void playInAnim() { playInAnimFinished(); }
     void playInAnimFinished();
     void moveActionFinished();
-    /// Opens the first step of the record, or fires the first one of a playback.
-    static void startRecorder();
+    /// Tells the Java side that the level has begun, and starts the recorder.
+    static void announceLevelStart();
 
     void shoot();
     void win();
@@ -76,11 +76,14 @@ public:
     void onAddThreeTurnEffect();
 
 private:
+    /// Opens the first step of the record, or fires the first one of a playback.
+    static void startRecorder();
+    static void grow(engine::Node* bubble);
+
     void standInForMissingPlaces();
-    engine::Vec2 pivotWorldPosition() const;
-    std::array<engine::Node*, 3> turningParts() const;
+    std::array<engine::Node*, 4> turningParts() const;
     void leaveAimRange();
-    void flyThirdBubbleIn(engine::Node* effect);
+    void flyThirdBubbleIn(const engine::Vec2& worldPoint);
     void playOnLabel(void (ShootLabelEffect::*play)(), const std::string& number, float delay);
 
     engine::WeakPtr<engine::Node> _figure;

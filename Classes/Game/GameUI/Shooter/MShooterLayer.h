@@ -56,7 +56,7 @@ public:
     engine::Vec2 aim_Check(float slope) const;
     void clearPath();
     void clearAirBubbleEffect();
-    const AimPath& getPath() const { return _aim.path; }
+    const AimPath& getPath() const { return _path; }
     /// The part of a path that the player is shown.
     std::vector<engine::Vec2> getAimLinePointArray(const std::vector<engine::Vec2>& path) const;
     /// From where the last path rested to where it was heading.
@@ -122,9 +122,9 @@ public:
     void showGuideFinger(bool visible);
 
 private:
-    struct Aim {
+    struct PastAim {
         engine::Vec2 target;
-        AimPath path;
+        std::optional<engine::Vec2> cell;
     };
 
     struct SideShot {
@@ -133,25 +133,27 @@ private:
         std::optional<engine::Vec2> cell;
     };
 
+    static void discard(engine::RefPtr<MBubble>& bubble);
+
     int loadedId() const;
-    /// The item that loaded the bubble in the hand, or `power::kNone`.
-    int loadedItem() const;
+    /// Whether the bubble in the hand is one whose whole path and blast are shown.
+    bool holdsAimedPower() const;
     bool isLevelInPlay() const;
 
     void startPose();
     void endPose();
-    void endTouch();
+    void cancelAim();
     void rememberAim();
     void forgiveWobble();
     void followBoard();
-    void recordAim();
-    void markPath(const AimPath& path);
+    void erasePaths();
     std::vector<engine::Vec2> airCells() const;
     void drawAimLines(float dt);
 
     std::optional<engine::Vec2> settleLandingCell();
     void recordShot(const engine::Vec2& cell);
     void reserveCell(MBubble* shot, const engine::Vec2& cell);
+    void flySideShot(int index);
     void flyMainShot(const std::optional<engine::Vec2>& cell);
     void sideShotCompleted(int index);
     void playTurn();
@@ -162,7 +164,7 @@ private:
     void moveUpThree();
     void moveUpLastTwo();
     void moveUpTwo();
-    void moveUpLast();
+    void shiftWaiting(MBubble* joining);
     float drawJoining();
     void bringInJoining(float wait, const engine::Vec2& place, std::function<void()> done);
     void popIntoHand(MBubble* bubble, float seconds, bool anticipate, std::function<void()> done = {});
@@ -171,24 +173,22 @@ private:
     engine::Vec2 handPointIn(const engine::Node* space) const;
 
     void showPreviews();
-    std::optional<engine::Vec2> previewCell(const AimPath& path) const;
+    void previewBlast(BlastKind kind, const engine::Vec2& cell);
 
     /// The character holds the launcher and outlives it.
     MEFXShootingRole* _role = nullptr;
 
-    bool _hasTouchListener = false;
-    bool _touching = false;
     bool _poseStarted = false;
     engine::Vec2 _touchStart;
     /// The last aims of this touch, oldest first.
-    std::deque<Aim> _history;
+    std::deque<PastAim> _history;
 
     bool _aimEnabled = true;
     bool _threeAimLine = false;
-    Aim _aim;
     /// The target under the finger, also while the hand is empty and nothing can be traced.
-    std::optional<engine::Vec2> _wantedTarget;
-    bool _boardWasMoving = false;
+    std::optional<engine::Vec2> _target;
+    float _slope = 0;
+    AimPath _path;
     AimSegment _lastSegment;
     float _swingAngle = 0;
     MoveAimLine* _mainLine = nullptr;

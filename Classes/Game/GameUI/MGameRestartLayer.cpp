@@ -1,0 +1,123 @@
+#include "Classes/Game/GameUI/MGameRestartLayer.h"
+
+#include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/GamePower/GamePowerLuckLayer.h"
+#include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/KivInterstitialAd/GorvanGameOverIconAdLayer.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "engine/base/Strings.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/text/Label.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kDialogZ = 2000;
+constexpr int kCloudsZ = 10011;
+
+QCoreLayer* addClouds() {
+    QCoreLayer* clouds = QCoreLayer::Layer("OpenDance");
+    screen::addTo(stage::scene(), clouds, kCloudsZ);
+    return clouds;
+}
+
+} // namespace
+
+MGameRestartLayer::MGameRestartLayer() {
+    bindMember("lbLevel", _levelLabel);
+    bindMember("m_pLyWrapper", _wrapper);
+    bindMember("tableView", _adHolder);
+    bindMember("sbxGamePowerLuckLayer", _luckyBox);
+    bindControl("onStartClick", &MGameRestartLayer::onStartClick);
+    bindControl("onCloseClick", &MGameRestartLayer::onCloseClick);
+}
+
+MGameRestartLayer* MGameRestartLayer::Layer() {
+    auto* dialog = SceneFile("MLevelRetry").with<MGameRestartLayer>("MGameRestartLayer").read<MGameRestartLayer>();
+    if (dialog)
+        dialog->setContent();
+    return dialog;
+}
+
+void MGameRestartLayer::openOver(Node* covered) {
+    if (!stage::scene())
+        return;
+    MGameRestartLayer* dialog = Layer();
+    if (!dialog) {
+        TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap);
+        return;
+    }
+    dialog->_covered = covered;
+    stage::scene()->addChild(dialog, kDialogZ);
+}
+
+void MGameRestartLayer::setContent() {
+    auto* games = GameModelController::getInstance();
+    const int level = games->getGameLevel();
+    games->newGameModel();
+    games->setLevelName(level + 1);
+    games->setLevel(level);
+
+    if (_luckyBox)
+        _luckyBox->setContent(level);
+    _savedStars = MPlayerData::getInstance()->getUserLevel(level)->getStars();
+    playAnim(format("star%d", _savedStars));
+    screen::setNumber(_levelLabel, level + 1);
+    CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
+    CoreFunc::swallowTouches(this);
+    if (_adHolder)
+        screen::addTo(_adHolder, GorvanGameOverIconAdLayer::Layer());
+}
+
+void MGameRestartLayer::onStartClick(Ref* sender) {
+    if (beginLeaving(sender))
+        screen::showLevelInterstitial(this, [this] { closeThen([this] { restartBehindClouds(); }); });
+}
+
+void MGameRestartLayer::onCloseClick(Ref* sender) {
+    if (beginLeaving(sender))
+        closeThen([] { TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap); });
+}
+
+/// Only the first press of either button counts.
+bool MGameRestartLayer::beginLeaving(Ref* sender) {
+    screen::setEnabled(sender, false);
+    return !std::exchange(_leaving, true);
+}
+
+void MGameRestartLayer::closeThen(std::function<void()> next) {
+    screen::playThen(this, format("star%d_close", _savedStars), std::move(next));
+}
+
+void MGameRestartLayer::restartBehindClouds() {
+    const auto restart = [dialog = RefPtr<MGameRestartLayer>(this)] {
+        if (!stage::scene())
+            return;
+        if (dialog->_covered)
+            dialog->_covered->removeFromParent();
+        dialog->removeFromParent();
+        GameCenterController::getInstance()->restart();
+        if (QCoreLayer* parting = addClouds())
+            screen::playThen(parting, "out", [parting] { parting->removeFromParent(); });
+    };
+
+    QCoreLayer* clouds = addClouds();
+    if (!clouds) {
+        restart();
+        return;
+    }
+    CoreFunc::swallowTouches(clouds);
+    if (auto* sparks = clouds->getSbxVarByName<ParticleSystem>("quad")) {
+        sparks->setPositionType(ParticleSystem::PositionType::Free);
+        clouds->setCallFuncCallback([sparks](Node*, int) { sparks->stopSystem(); });
+    }
+    screen::playThen(clouds, "in", [clouds, restart] {
+        restart();
+        clouds->removeFromParent();
+    });
+}
