@@ -74,8 +74,8 @@ Properties nineSlice() {
            Properties{{"preferedSize", Size, "size"}} + blend();
 }
 
-Properties progressTimer() {
-    return {{"displayFrame", SpriteFrame, "frame", Stretched},
+Properties progressTimer(std::string frame) {
+    return {{std::move(frame), SpriteFrame, "frame", Stretched},
             choice("type", "", "radial bar"),
             {"midpoint", Point},
             {"barChangeRate", Point},
@@ -250,7 +250,7 @@ std::map<std::string, Properties> makeClasses() {
         {"DrulmFrameActionSprite", sprite() + each(String, "frameNamePrefix") + each(Byte, "frameIndex", Animated)},
         {"TiledPolygonSprite", sprite(Stretched) + each(PbVertsFile, "pbVertsFile")},
         {"NineSliceSprite", nineSlice()},
-        {"ProgressTimer", progressTimer()},
+        {"ProgressTimer", progressTimer("displayFrame")},
         {"LabelTTF", outlineFont() + textLayout() + localized()},
         {"LabelBitmapFont", bitmapLabel()},
         {"KivLabel", twoLayerLabel()},
@@ -274,6 +274,9 @@ std::map<std::string, Properties> makeClasses() {
         {"KIVPolygonClippingNode2", polygonClipping()},
         {"MatteNode", each(IntegerLabeled, "algorithmType") + blend()},
         {"MatteRenderNode", {}},
+        // In ".sbxi" files only.
+        {"EXControlButton", button()},
+        {"SBXProgressTimer", progressTimer("progressFrame")},
     };
     // What every node has comes last: a frame must not undo a size, and a class's short names hide the node's.
     for (auto& [key, properties] : classes)

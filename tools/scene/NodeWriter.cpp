@@ -38,6 +38,9 @@ void NodeWriter::write(info::Node& node) {
     // The label loader would apply a size to the kind of font that the label before this one had.
     if (_source.tag == "LabelTTF" && given("fontSize") && !given("fontName"))
         give({"font", "default", _source.where});
+    // A colour layer is clear until it is told otherwise.
+    if (_source.tag == "LayerColor" && given("color") && !given("opacity"))
+        give({"opacity", "255", _source.where});
     for (const Track& track : _tracks)
         giveBaseValue(track);
 

@@ -80,6 +80,13 @@ int toByte(const std::string& text) {
     return static_cast<int>(number);
 }
 
+info::Color3 toOpaqueColor(const std::string& text) {
+    const Rgba color = toRgba(text);
+    if (color[3] != 255)
+        throw BadValue("this colour has no opacity of its own; use \"opacity\"");
+    return toColor3(color);
+}
+
 info::Color4FVar toVariedColor(const std::string& text) {
     const Words parts = wordsBetween(text, 1, 2, "#ffcc00ff #00200000");
     const Rgba color = toRgba(parts[0]);
@@ -241,7 +248,7 @@ void ValueWriter::fill(info::Value& value, const PropertySpec& spec, const std::
     case SeparatorCheck: value.set_boolvalue(toFlag(text)); break;
     case Byte: value.set_intvalue(toByte(text)); break;
     case Percent: value.mutable_percent()->set_value(toInteger(text)); break;
-    case Color3: *value.mutable_color3() = toColor3(toRgba(text)); break;
+    case Color3: *value.mutable_color3() = toOpaqueColor(text); break;
     case Color4: *value.mutable_color4() = toColor4(toRgba(text)); break;
     case Color4FVar: *value.mutable_color4fvar() = toVariedColor(text); break;
     case Flip: *value.mutable_flip() = toFlip(text); break;

@@ -14,6 +14,7 @@ namespace {
 constexpr double kUsualLoudness = -22;
 constexpr double kHighestPeak = -1.5; // leaves room for the encoder's overshoot
 constexpr double kLongestSound = 600;
+constexpr size_t kSamplesOfSilence = 1024;
 
 double frequencyOf(double pitch) {
     return 440 * std::exp2((pitch - 69) / 12);
@@ -65,6 +66,10 @@ public:
     }
 
     Signal mix() {
+        if (_sound.children.empty()) {
+            _signal.add(Samples(kSamplesOfSilence), 0, 0, 0);
+            return std::move(_signal);
+        }
         for (const Element& play : _sound.children)
             located(play.where, [&] { perform(play); });
         _signal.addRoom(_sound.number("reverb", 0), std::max(within(_sound.number("room", 1)), 0.1));
