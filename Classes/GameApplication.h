@@ -10,8 +10,8 @@ public:
     static void setIsLevelAllOpen(bool open);
     static bool getIsLevelAllOpen();
 
-    /// Hands the engine and the scene reader what they need of the game: switches, packed assets, texts, screens.
-    /// Part of the launch; enough by itself for showing single screens.
+    /// Hands the engine and the scene reader what they need of the game: switches, packed assets, localization,
+    /// screens. The first step of the launch.
     static void prepareEngine();
 
     bool applicationDidFinishLaunching() override;

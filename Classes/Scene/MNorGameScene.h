@@ -29,7 +29,8 @@ public:
     engine::Layer* getGameWrapperLayer() const { return _gameWrapper; }
     /// Inside the game wrapper; the camera moves it.
     engine::Layer* getCameraWrapperLayer() const { return _cameraWrapper; }
-    engine::Layer* getBGEffectLayer() const { return _effectLayer; }
+    /// For effects between the board and the shooter; made on first use.
+    engine::Layer* getBGEffectLayer();
     GameBackdropLayer* getGameBackdropLayer() const;
     MGameLayer* getMGameLayer() const;
     MEFXShootingRole* getMEFXShootingRole() const;

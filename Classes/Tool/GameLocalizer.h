@@ -17,7 +17,7 @@ public:
                             const engine::LocalizationModel& model) const override {
         return LocalizationMgrV2::getInstance()->getBMFontPath(defaultFont, fonts, modelV2, model);
     }
-    engine::Value getLocalizationContent(const engine::ValueMap& byLanguage) const override {
+    engine::Value getContent(const engine::ValueMap& byLanguage) const override {
         return LocalizationMgrV2::getLocalizationContent(byLanguage);
     }
     std::string getLanguageCode() const override { return LocalizationMgrV2::getInstance()->getCurrentLanguageCode(); }

@@ -1,16 +1,23 @@
 #pragma once
 
 #include "engine/scene/Layer.h"
+#include "nimbrel/loaders/ControlButtonLoader.h"
 #include "nimbrel/reader/LayerLoader.h"
 #include "nimbrel/reader/NodeLoaderLibrary.h"
 
 #include <string>
 #include <type_traits>
 
-/// The loader of a class of the game that has no properties of its own.
+namespace engine {
+class ControlButton;
+}
+
+/// The loader of a class of the game: it knows the properties of the engine class that `T` is built on.
 template <class T>
-using LoaderOf = nimbrel::LoaderOf<
-    T, std::conditional_t<std::is_base_of_v<engine::Layer, T>, nimbrel::LayerLoader, nimbrel::NodeLoader>>;
+using LoaderOf =
+    nimbrel::LoaderOf<T, std::conditional_t<std::is_base_of_v<engine::ControlButton, T>, nimbrel::ControlButtonLoader,
+                                            std::conditional_t<std::is_base_of_v<engine::Layer, T>,
+                                                               nimbrel::LayerLoader, nimbrel::NodeLoader>>>;
 
 /// Reads one scene file into a screen:
 ///

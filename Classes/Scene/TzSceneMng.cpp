@@ -1,0 +1,189 @@
+#include "Classes/Scene/TzSceneMng.h"
+
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/GameApplication.h"
+#include "Classes/Scene/MMainUsedScene.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "Classes/Tool/CreateBubbleItem.h"
+#include "Classes/Tool/GetText.h"
+#include "Classes/Tool/QCoreLayer.h"
+#include "engine/base/Random.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/scene/Director.h"
+#include "engine/text/Label.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kCloudsZ = 10000;
+constexpr int kFirstLuckyBoxLevel = 39;
+
+/// Notes whether the player opened a lucky box in the level that they leave.
+void settleLuckyBoxes() {
+    if (GameModelController::getInstance()->getGameLevel() < kFirstLuckyBoxLevel)
+        return;
+    auto* boxes = GamePowerLuckController::getInstance();
+    if (!boxes->getIsPlayerOpenBox()) {
+        boxes->addOpenBoxTime(0);
+        boxes->setNotKeepClick(boxes->getNotKeepClick() + 1);
+        boxes->setIsSpeicalBox(false);
+        return;
+    }
+    boxes->setNotKeepClick(0);
+    if (boxes->getOpenBoxTime() <= 0) {
+        boxes->setIsSpeicalBox(false);
+        boxes->setIsPlayerOpenBox(false);
+    }
+}
+
+/// The scene that will be on stage in the next frame.
+Scene* comingScene() {
+    const auto* director = Director::getInstance();
+    return director->getNextScene() ? director->getNextScene() : director->getRunningScene();
+}
+
+/// The clouds block every touch, so a file without the timeline must not keep them waiting.
+void playOrSkip(QCoreLayer* clouds, const std::string& timeline, const SceneOwner::DoneWithNode& done) {
+    if (clouds->getAnimTime(timeline) > 0)
+        clouds->playAnimN(timeline, done);
+    else
+        done(clouds);
+}
+
+} // namespace
+
+TzSceneMng::TzSceneMng() = default;
+
+TzSceneMng::~TzSceneMng() = default;
+
+TzSceneMng* TzSceneMng::getInstance() {
+    static auto* manager = new TzSceneMng;
+    return manager;
+}
+
+MMainUsedScene* TzSceneMng::getUIScene() const {
+    return _uiScene;
+}
+
+MNorGameScene* TzSceneMng::getGameScene() const {
+    return _gameScene;
+}
+
+void TzSceneMng::setUIScene(MMainUsedScene* scene) {
+    _uiScene = scene;
+}
+
+void TzSceneMng::setGameScene(MNorGameScene* scene) {
+    _gameScene = scene;
+}
+
+void TzSceneMng::runScene(Scene* scene) {
+    Director::getInstance()->replaceScene(scene);
+}
+
+void TzSceneMng::startGame() {
+    openHomeScreen();
+}
+
+void TzSceneMng::openHomeScreen() {
+    if (!_uiScene)
+        _uiScene = MMainUsedScene::create();
+    runScene(_uiScene);
+    MPlayerData::getInstance();
+    _uiScene->startLoading();
+}
+
+void TzSceneMng::startMainGame() {
+    if (_gameState == kStateGame)
+        return;
+    _gameState = kStateGame;
+    // Known before it is built: its screens look for each other through it.
+    _gameScene = MNorGameScene::create();
+    runScene(_gameScene);
+    _gameScene->config();
+}
+
+void TzSceneMng::openUIIslandScene() {
+    settleLuckyBoxes();
+    if (_gameState != kStateGame)
+        return;
+    _gameState = kStateUI;
+    _gameScene = nullptr;
+    if (!_uiScene)
+        return;
+    runScene(_uiScene);
+    _uiScene->config();
+}
+
+void TzSceneMng::openUILevelScene(int) {
+    openUIIslandScene();
+}
+
+void TzSceneMng::resetGameByGameVideo() {
+    if (!_gameScene)
+        return;
+    _gameScene->removeFromParent();
+    _gameScene = nullptr;
+    _gameState = kStateUI;
+}
+
+void TzSceneMng::startScene(int target) {
+    _target = target;
+    auto* clouds = QCoreLayer::Layer("OpenDance");
+    if (!clouds || !comingScene())
+        return switchToTarget();
+
+    CoreFunc::swallowTouches(clouds);
+    if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad")) {
+        sparkles->setPositionType(ParticleSystem::PositionType::Free);
+        clouds->setCallFuncCallback(whileAlive(sparkles, [sparkles](Node*, int) { sparkles->stopSystem(); }));
+    }
+    comingScene()->addChild(clouds, kCloudsZ);
+    playOrSkip(clouds, "in", [this](Node* layer) { startSceneFinished(layer); });
+}
+
+void TzSceneMng::startSceneFinished(Node* clouds) {
+    startSceneAdFinished(clouds);
+}
+
+void TzSceneMng::startSceneAdFinished(Node* layer) {
+    const RefPtr<QCoreLayer> clouds = &dynamic_cast<QCoreLayer&>(*layer);
+    clouds->removeFromParentAndCleanup(false);
+    switchToTarget();
+    comingScene()->addChild(clouds, kCloudsZ);
+    playOrSkip(clouds, "out", [this](Node* opened) { startSceneFinished2(opened); });
+    if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad"))
+        sparkles->setPositionType(ParticleSystem::PositionType::Grouped);
+}
+
+void TzSceneMng::startSceneFinished2(Node* clouds) {
+    clouds->removeFromParent();
+}
+
+void TzSceneMng::switchToTarget() {
+    switch (_target) {
+    case kTargetGame: return startMainGame();
+    case kTargetLevelDialog: return openUILevelScene(GameApplication::getIsLevelAllOpen() ? 1 : 0);
+    case kTargetMap: return openUIIslandScene();
+    }
+}
+
+CreateBubbleItem* TzSceneMng::randomAnim() {
+    struct Effect {
+        const char* file;
+        const char* tip;
+    };
+    static constexpr Effect kEffects[] = {{"CloudEffect2", "1116"}, {"CloudEffect3", "1118"}, {"CloudEffect4", "1117"}};
+    const Effect& effect = kEffects[std::lround(2 * Random::effects().unit())];
+    auto* item = CreateBubbleItem::LoadFromSBXI(effect.file);
+    if (!item)
+        return nullptr;
+    if (auto* label = item->getByName<Label>("lb"))
+        label->setString(GetText::Shared()->getStr(effect.tip));
+    CoreFunc::SmartScaleHeightNoContentSize(item->getByName("controlNode"));
+    return item;
+}
