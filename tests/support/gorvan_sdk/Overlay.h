@@ -24,7 +24,7 @@ public:
 private:
     static engine::FileUtils& files() { return *engine::FileUtils::getInstance(); }
 
-    std::string _folder = files().makeTemporaryFolder();
+    std::string _folder = files().makeTemporaryFolder() + "/";
 };
 
 } // namespace support
