@@ -126,6 +126,12 @@ void MMapData::loadGameLevelTxt(int level) {
         _levelTexts = CoreFunc::split1(CoreFunc::expandZeros(withoutLineBreaks(content)), "=");
 }
 
+void MMapData::unloadFiles() {
+    _levelTexts.clear();
+    _mapKinds.clear();
+    _mapKindsOfSet.clear();
+}
+
 const std::string& MMapData::getLevelMapStr(int level) {
     static const std::string missing;
     loadGameLevelTxt(level);

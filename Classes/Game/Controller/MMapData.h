@@ -23,6 +23,8 @@ public:
 
     /// Makes sure that the file of a hundred levels which holds this one is loaded.
     void loadGameLevelTxt(int level);
+    /// Has the files read again when they are next needed.
+    void unloadFiles();
     /// The ceiling and then the level's cells. Starts the level's shooter queue anew.
     std::vector<BubbleRecord> getBubbles(int level);
     std::vector<BubbleRecord> parseFlyLevel(int level);
