@@ -7,7 +7,7 @@
 #include "tests/support/engine/Screen.h"
 #include "tests/support/engine/Stage.h"
 
-#include <GLES2/gl2.h>
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -79,7 +79,7 @@ void movingSpritesRecorded(benchmark::State& state) {
 void movingSpritesDrawn(benchmark::State& state) {
     const support::Screen screen;
     Director::getInstance()->getRenderer().setDrawingEnabled(true);
-    runFrames(state, glFinish);
+    runFrames(state, [] { SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow()); });
 }
 
 void fromHundredToHundredThousand(benchmark::internal::Benchmark* run) {

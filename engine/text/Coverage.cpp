@@ -1,6 +1,7 @@
 #include "engine/text/Coverage.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 namespace {
@@ -26,6 +27,23 @@ void Coverage::addSpan(int x, int y, int length, uint8_t value) {
     uint8_t* pixel = &_values[size_t(y) * _width + x];
     for (const uint8_t* end = pixel + length; pixel != end; ++pixel)
         *pixel = uint8_t(std::min(255, *pixel + value));
+}
+
+void Coverage::coverAround(const Coverage& shape, int radius) {
+    const auto isInside = [](uint8_t value) { return value > 127; };
+    for (int y = 0; y < _height; ++y) {
+        const uint8_t* row = &shape._values[size_t(y) * _width];
+        const uint8_t* end = row;
+        for (const uint8_t* begin; (begin = std::find_if(end, row + _width, isInside)) != row + _width;) {
+            end = std::find_if_not(begin, row + _width, isInside);
+            for (int dy = std::max(-radius, -y); dy <= std::min(radius, _height - 1 - y); ++dy) {
+                const int reach = int(std::sqrt(radius * radius - dy * dy));
+                uint8_t* target = &_values[size_t(y + dy) * _width];
+                std::fill(target + std::max(0, int(begin - row) - reach),
+                          target + std::min(_width, int(end - row) + reach), uint8_t(255));
+            }
+        }
+    }
 }
 
 void Coverage::blur(int radius) {

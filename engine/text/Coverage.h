@@ -20,6 +20,8 @@ public:
 
     /// Adds to a stretch of a row, which must lie inside. Adding lets glyphs that touch join without a seam.
     void addSpan(int x, int y, int length, uint8_t value);
+    /// Covers fully whatever lies within the radius of a shape of the same size; the edge is not smoothed.
+    void coverAround(const Coverage& shape, int radius);
     /// Softens the shape so that it reaches twice the radius further.
     void blur(int radius);
 

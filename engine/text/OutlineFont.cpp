@@ -154,7 +154,10 @@ Image OutlineFont::paint(const TextLayout& layout, const Canvas& canvas) const {
     const bool outlined = _style.outlineWidth > 0;
     const bool shadowed = _style.shadowColor.a > 0;
     const Coverage fill = cover(layout, canvas, _style.grow);
-    const Coverage outline = outlined ? cover(layout, canvas, _style.grow + _style.outlineWidth) : Coverage(0, 0);
+    Coverage outline = outlined ? cover(layout, canvas, _style.grow + _style.outlineWidth) : Coverage(0, 0);
+    // Stroking leaves a pinhole in every counter that is narrower than the outline.
+    if (outlined)
+        outline.coverAround(fill, int(_style.outlineWidth * canvas.em) - 1);
     Coverage shadow = !shadowed ? Coverage(0, 0) : outlined ? outline : fill;
     shadow.blur(int(std::lround(_style.shadowBlur * canvas.em / 2)));
     const int shadowX = int(std::lround(_style.shadowOffset.x * canvas.em));

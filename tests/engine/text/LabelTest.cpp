@@ -146,6 +146,14 @@ TEST_F(LabelTest, AStylePaintsFillOutlineAndShadowAtTheScreensDensity) {
     EXPECT_NEAR(heights[1], 2 * heights[0], 8);
 }
 
+TEST_F(LabelTest, AThickOutlineClosesTheCountersOfAGlyph) {
+    folder.write("thick.font", "info size=100\noutline width=14");
+    TextBlock eight("8", *Font::load("thick.font"), 100, {});
+    const Image& image = eight.getSprites(1).front().texture->getImage();
+    for (int y = image.getHeight() / 8; y < image.getHeight() * 7 / 8; ++y)
+        EXPECT_EQ(image.at(image.getWidth() / 2, y).a, 255) << y;
+}
+
 TEST_F(LabelTest, LocalizesTextPlaceholdersAndFont) {
     struct German : Localizer {
         std::string getString(const std::string& key, const LocalizationModel& model) const override {
