@@ -26,6 +26,10 @@ public:
     /// Scrolls to a level, counted from 0.
     void toLevelLocation(int level, bool animated, float duration);
 
+    void addSubMap() {}
+    void addMapScenery() {}
+    void showNextLevelAnim() {}
+
     void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) override;
     void onEnter() override;
     void onKeyReleased(engine::KeyEvent& key) override;

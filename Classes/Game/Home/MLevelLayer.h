@@ -35,7 +35,7 @@ public:
     void onEnter() override;
 
 private:
-    void onLoaded() override;
+    void onLoaded() override { setKeyboardEnabled(true); }
     bool loadReplay() const;
     void enterLevel();
     void showReplayPanel();
@@ -44,7 +44,6 @@ private:
     void onRecordTypeClick();
     void onRecordSpeedClick();
 
-    engine::WeakPtr<engine::Node> _wrapper;
     engine::WeakPtr<engine::Label> _levelLabel;
     engine::WeakPtr<GamePowerLuckLayer> _luckyBox;
     engine::WeakPtr<GuideFingerLayer> _guideFinger;

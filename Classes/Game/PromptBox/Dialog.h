@@ -2,6 +2,10 @@
 
 #include "Classes/Tool/QCoreLayer.h"
 
+namespace engine {
+class Label;
+}
+
 /// A modal screen: it takes every touch while it is open, and closes once, through a timeline.
 class Dialog : public QCoreLayer {
 public:
@@ -13,6 +17,12 @@ public:
     virtual void playCloseAnim() = 0;
 
 protected:
+    /// Has the label of that name show the game's text of that id.
+    void bindText(const std::string& name, std::string id,
+                  std::source_location place = std::source_location::current());
+    /// Has the node of that name scaled down on a short screen.
+    void bindWrapper(const std::string& name, std::source_location place = std::source_location::current());
+
     /// The members are bound.
     virtual void onLoaded() {}
     /// A touch that none of the dialog's buttons took.
@@ -23,5 +33,12 @@ protected:
     bool isClosing() const { return _closing; }
 
 private:
+    struct Text {
+        engine::WeakPtr<engine::Label> label;
+        std::string id;
+    };
+
+    std::map<std::string, Text> _texts;
+    engine::WeakPtr<engine::Node> _wrapper;
     bool _closing = false;
 };

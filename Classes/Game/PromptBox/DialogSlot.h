@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Home/ScreenKit.h"
 #include "engine/scene/Node.h"
 
 /// Where a controller keeps its one dialog of a kind. The scene owns the dialog: however it leaves, the slot is empty.
@@ -20,16 +21,11 @@ public:
         return dialog;
     }
 
-    /// Answers whether a dialog was open. It lives to the end of the frame, for it is often the caller.
+    /// Answers whether a dialog was open. It lives to the end of the frame.
     bool remove() {
-        engine::Node* dialog = isOpen() ? _dialog.get() : nullptr;
-        forget();
-        if (!dialog)
-            return false;
-        dialog->retain();
-        dialog->autorelease();
-        dialog->removeFromParent();
-        return true;
+        const bool wasOpen = isOpen();
+        screen::remove(std::exchange(_dialog, nullptr));
+        return wasOpen;
     }
 
     void forget() { _dialog = nullptr; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Tool/SceneFile.h"
 #include "Classes/Tool/SceneFileNode.h"
 #include "engine/ui/ControlButton.h"
 

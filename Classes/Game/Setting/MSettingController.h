@@ -9,6 +9,8 @@ class MSettingViewUI;
 /// The owner of the in-game menu ("view") and of the home settings ("view UI").
 class MSettingController : public engine::Ref {
 public:
+    static constexpr int kHomeSettingsZ = 10001;
+
     static MSettingController* getController();
 
     /// Only in a level that is not won yet.

@@ -1,0 +1,84 @@
+#include "Classes/Game/HertSytem/HertLayer.h"
+
+#include "Classes/AdController.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/HertSytem/HertController.h"
+#include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/NativeUtils.h"
+#include "engine/base/Strings.h"
+#include "engine/ui/ControlButton.h"
+#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+
+using namespace engine;
+
+namespace {
+
+/// The first levels of a run end with the page "Before", all later ones with "After".
+constexpr int kEarlyLevelEnds = 3;
+
+const char* takeInterstitialPage() {
+    AdController* ads = AdController::getInstance();
+    if (ads->getLevelFinishNum() >= kEarlyLevelEnds)
+        return "After";
+    ads->setLevelFinishNum(ads->getLevelFinishNum() + 1);
+    return "Before";
+}
+
+} // namespace
+
+HertLayer::HertLayer() {
+    bindWrapper("m_pLyWrapper");
+    bindText("lbDescribe", "1093");
+    bindMember("btnClose", _closeButton);
+    bindMember("btnOk", _okButton);
+    bindControl("onCloseClick", &HertLayer::onCloseClick);
+    bindControl("onOkClick", &HertLayer::onOkClick);
+}
+
+HertLayer* HertLayer::Layer() {
+    auto* dialog = SceneFile("HertLayer").read<HertLayer>();
+    if (dialog)
+        dialog->setContent();
+    return dialog;
+}
+
+void HertLayer::setContent() {
+    screen::play(this, format("open%d", std::max(MPlayerData::getInstance()->getLife() - 1, 0)));
+}
+
+void HertLayer::playCloseAnim() {
+    closeWith(format("close%d", MPlayerData::getInstance()->getLife()),
+              [] { HertController::getInstance()->closeHertLayerFinished(); });
+}
+
+void HertLayer::onCloseClick() {
+    screen::setEnabled(_closeButton, false);
+    playCloseAnim();
+    umEvent("HeartClose");
+}
+
+void HertLayer::onOkClick() {
+    if (isClosing() || std::exchange(_leaving, true))
+        return;
+    // The close button stays, in case the ad never answers.
+    screen::setEnabled(_okButton, false);
+    screen::showInterstitial(takeInterstitialPage(), whileAlive(this, [this] { leaveLevel(); }));
+}
+
+void HertLayer::leaveLevel() {
+    if (isClosing() || !getParent())
+        return;
+    MPlayerData* player = MPlayerData::getInstance();
+    player->subLife(1);
+    const int level = GameModelController::getInstance()->getGameLevel();
+    TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetLevelDialog);
+    HertController::getInstance()->closeHertLayerFinished();
+    GorvanLevelStatistics::getInstance()->levelQuit_statistics(
+        MapLevelController::getInstance()->getGameLevelType(), level + 1, player->getCurSkill(),
+        player->getTotalSkill(),
+        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kQuit));
+}

@@ -1,0 +1,40 @@
+#include "Classes/Game/PromptBox/Dialog.h"
+
+#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "engine/input/EventListener.h"
+#include "engine/text/Label.h"
+
+using namespace engine;
+
+void Dialog::bindText(const std::string& name, std::string id, std::source_location place) {
+    _texts[name].id = std::move(id);
+    bindMember(name, _texts[name].label, place);
+}
+
+void Dialog::bindWrapper(const std::string& name, std::source_location place) {
+    bindMember(name, _wrapper, place);
+}
+
+void Dialog::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
+    TouchListener* blocker = TouchListener::createBlocker();
+    blocker->onBegan = [this](Touch* touch) {
+        onTouched(touch);
+        return true;
+    };
+    addListener(blocker);
+    for (const auto& [name, text] : _texts)
+        screen::setTextId(text.label, text.id);
+    CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
+    onLoaded();
+}
+
+void Dialog::onKeyReleased(KeyEvent& key) {
+    key.stopPropagation();
+    playCloseAnim();
+}
+
+void Dialog::closeWith(const std::string& timeline, std::function<void()> closed) {
+    if (!std::exchange(_closing, true))
+        screen::play(this, timeline, std::move(closed));
+}

@@ -1,0 +1,34 @@
+#include "Classes/Game/Setting/MSettingView.h"
+
+#include "Classes/Game/HertSytem/HertController.h"
+#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/Setting/MSettingController.h"
+
+MSettingView::MSettingView() {
+    bindControl("onCloseClick", &MSettingView::playCloseAnim);
+    bindControl("onQuitClick", &MSettingView::onQuitClick);
+    bindControl("onResetClick", &MSettingView::onQuitClick);
+}
+
+MSettingView* MSettingView::Layer() {
+    auto* menu = SceneFile("SettingLayer").with<MSettingView>("MSettingView").read<MSettingView>();
+    if (menu)
+        menu->setContent();
+    return menu;
+}
+
+void MSettingView::setContent() {
+    setKeyboardEnabled(true);
+    screen::play(this, "set_game_open");
+}
+
+void MSettingView::playCloseAnim() {
+    closeWith("set_game_close", [] { MSettingController::getController()->closeViewFinish(); });
+}
+
+void MSettingView::onQuitClick() {
+    closeWith("set_game_close1", [] {
+        MSettingController::getController()->closeViewFinish();
+        HertController::getInstance()->openHertLayer(HertController::kOnGameScene);
+    });
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Classes/Game/Setting/SettingsDialog.h"
+
+/// The menu of a paused level. Its "quit" and "reset" both lead to the quit-level dialog.
+class MSettingView : public SettingsDialog {
+public:
+    MSettingView();
+
+    static MSettingView* Layer();
+    void playCloseAnim() override;
+
+private:
+    void setContent();
+    void onQuitClick();
+};
+
+using MSettingViewLoader = LoaderOf<MSettingView>;
