@@ -84,7 +84,8 @@ void HeartAdsTest2::addProgressBar() {
     }
     if (_fireFinger)
         _fireFinger->setLocalZOrder(_bar->getLocalZOrder() + 1);
-    _bar->runAction(act::tagged(kFillAction, act::speed(act::progressTo(kFillSeconds, kFull), 1)));
+    Action* fill = act::tween(kFillSeconds, [this](Node*, float t) { _bar->setPercentage(kFull * t); });
+    _bar->runAction(act::tagged(kFillAction, act::speed(fill, 1)));
 }
 
 void HeartAdsTest2::borrowCounter() {
