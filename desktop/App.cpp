@@ -1,5 +1,6 @@
 #include "desktop/App.h"
 
+#include "Classes/GameApplication.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
@@ -38,6 +39,7 @@ void makeRepeatable() {
 }
 
 void launchEngineAlone() {
+    GameApplication::prepareEngine();
     auto* view = View::create("Engine");
     view->setDesignResolutionSize(Options().displaySize);
     Director::getInstance()->setView(view);

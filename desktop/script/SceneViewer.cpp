@@ -1,11 +1,9 @@
 #include "desktop/script/SceneViewer.h"
 
 #include "desktop/script/NodeQuery.h"
-#include "engine/base/EngineConfig.h"
 #include "engine/draw/LayerGradient.h"
 #include "engine/files/FileUtils.h"
 #include "engine/render/SpriteFrameCache.h"
-#include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
 #include "nimbrel/reader/KIVReader.h"
@@ -19,15 +17,6 @@ namespace {
 
 constexpr Color4B backdropTop{74, 104, 150, 255};
 constexpr Color4B backdropBottom{38, 50, 84, 255};
-
-/// What the game's start-up does for scene files.
-void prepareEngineAlone() {
-    EngineConfig::setSBXParticleUseEmitrate(true);
-    EngineConfig::setIgnoreSBXPath(true);
-    EngineConfig::setParticleVisibleReset(true);
-    EngineConfig::setDefaultEmptyPic("_NoImage.png");
-    EngineConfig::setAndroidMp3ReplaceOgg(true);
-}
 
 void loadAllSheets() {
     const auto* files = FileUtils::getInstance();
@@ -67,8 +56,6 @@ void centreIfSmall(Node& root) {
 } // namespace
 
 void showSceneFile(const std::string& file, const std::string& timeline, std::optional<Vec2> place) {
-    if (!Application::getInstance())
-        prepareEngineAlone();
     loadAllSheets();
 
     nimbrel::KIVReader reader(nimbrel::NodeLoaderLibrary::getInstance());

@@ -10,6 +10,8 @@
 #include "engine/ui/EditBox.h"
 #include "java/Call.h"
 #include "tests/support/desktop/ScriptedApp.h"
+#include "tests/support/gorvan_sdk/Overlay.h"
+#include "tools/scene/SceneCompiler.h"
 
 #include <gmock/gmock.h>
 
@@ -100,6 +102,20 @@ TEST_F(Scripts, ReplaceAnswersOfTheJavaSide) {
     EXPECT_EQ(app.play("java IsNetwork false\n java getCountryCode DE\n quit\n java IsNetwork true"), "");
     EXPECT_FALSE(java::callStatic("org/utils/lib/NativeUtils", "IsNetwork", "()Z", true));
     EXPECT_EQ(java::callStatic<std::string>("common/platform", "getCountryCode", "()Ljava/lang/String;", ""), "DE");
+}
+
+TEST_F(Scripts, ShowASceneFileWithoutItsCodeInTheMiddleOfTheScreen) {
+    support::Overlay overlay;
+    overlay.put("Effect.nimbrel", tools::compileScene(R"(
+        <scene><timeline name="rise"/>
+          <Layer class="NotWrittenYet" fallback="">
+            <Node name="spark" at.rise="0: 0 0; 1: 0 100"/> <LabelTTF name="caption" textKey="level"/>
+          </Layer>
+        </scene>)"));
+    EXPECT_EQ(app.play("show Effect rise\n wait 1.1\n tree spark\n expect caption text Level"), "");
+    EXPECT_EQ(app.play("show Effect 10 20\n tree spark"), "");
+    EXPECT_EQ(app.output(), "spark: Node at 320 668\nspark: Node at 10 20\n");
+    EXPECT_THAT(app.play("show Effect fall"), HasSubstr("no such timeline; it has: rise"));
 }
 
 TEST_F(Scripts, WhatDoesNotHoldIsReportedWithItsLine) {
