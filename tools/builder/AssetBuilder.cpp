@@ -10,8 +10,8 @@
 #include "tools/level/LevelCompiler.h"
 
 // The font and SVG libraries keep their tables until the process ends.
-extern "C" __attribute__((visibility("default"))) const char* __asan_default_options() {
-    return "detect_leaks=0";
+extern "C" [[gnu::visibility("default")]] int __lsan_is_turned_off() {
+    return 1;
 }
 
 namespace tools {

@@ -281,6 +281,8 @@ std::map<std::string, Properties> makeClasses() {
     // What every node has comes last: a frame must not undo a size, and a class's short names hide the node's.
     for (auto& [key, properties] : classes)
         properties = properties + node();
+    std::erase_if(classes["KivLabel"],
+                  [](const PropertySpec& spec) { return spec.name == "color"; }); // its layers have one each
     return classes;
 }
 
