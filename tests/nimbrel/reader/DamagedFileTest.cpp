@@ -1,0 +1,94 @@
+#include "engine/base/Log.h"
+#include "nimbrel/schema/nimbrel_info.pb.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Stage.h"
+#include "tests/support/nimbrel/EveryKind.h"
+#include "tools/scene/SceneCompiler.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+using namespace engine;
+using namespace nimbrel;
+using namespace support;
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct DamagedFile : testing::Test, SceneFiles {
+    Node* readBytes(std::string_view bytes) {
+        addFile("Damaged.nimbrel", bytes);
+        return KIVReader(library).readNodeGraphFromFile("Damaged");
+    }
+};
+
+std::string changed(const std::string& bytes, const std::function<void(NimbrelInfo::Node&)>& changeChild) {
+    NimbrelInfo::KivFile file;
+    file.ParseFromString(bytes);
+    changeChild(*file.mutable_root()->mutable_children(0));
+    return file.SerializeAsString();
+}
+
+TEST_F(DamagedFile, YieldsNoNodeAndOneLineThatSaysWhere) {
+    using Message = NimbrelInfo::Node;
+    const auto embedding = [](const std::string& file) {
+        return tools::compileScene(R"(<Node> <KIVFile name="victim" file=")" + file + R"("/> </Node>)");
+    };
+    const std::string good = tools::compileScene(
+        R"(<scene> <timeline name="t"/> <Node> <Node name="victim" tag="1" opacity.t="0: 0; 1: 9"/> </Node> </scene>)");
+    addFile("Circle.nimbrel", embedding("Damaged"));
+
+    const struct {
+        std::string bytes;
+        const char* place;
+        const char* reason;
+    } cases[] = {
+        {"", "Damaged.nimbrel", "empty"},
+        {good.substr(0, good.size() - 3), "Damaged.nimbrel", "no scene file"},
+        {changed(good, [](Message& node) { node.mutable_properties(0)->set_name(99); }), "victim", "string 99"},
+        {changed(good, [](Message& node) { node.set_classname(-1); }), "victim", "string -1"},
+        {changed(good, [](Message& node) { node.mutable_properties(0)->set_type(49); }), "victim", "【49】"},
+        {changed(good, [](Message& node) { node.mutable_properties(0)->set_type(55); }), "victim", "【55】"},
+        {changed(good, [](Message& node) { node.mutable_animatedproperties(0)->mutable_properties(0)->set_type(-3); }),
+         "victim", "【-3】"},
+        {embedding("Damaged"), "victim", "embeds itself"},
+        {embedding("Circle"), "Circle.nimbrel", "embeds itself"},
+        {embedding("Nowhere"), "victim", "Nowhere.nimbrel"},
+        {tools::compileScene(R"(<ParticleSystemQuad name="victim" frame=""/>)"), "victim", "Texture2D"},
+    };
+    for (const auto& [bytes, place, reason] : cases) {
+        const LogCapture log;
+        EXPECT_FALSE(readBytes(bytes)) << reason;
+        EXPECT_THAT(log.lines(), ElementsAre(AllOf(HasSubstr("Damaged.nimbrel"), HasSubstr(place), HasSubstr(reason))));
+    }
+}
+
+TEST_F(DamagedFile, MutationsOfAGoodFileAreReadPlayedAndDrawnWithoutACrash) {
+    const std::string good = tools::compileScene(prepareEveryKind(*this));
+    log::setSink([](log::Level, std::string_view, std::string_view) {});
+    std::mt19937 random(3);
+    const int rounds = longRun(200, 5000);
+    int survivors = 0;
+    for (int round = 0; round < rounds; ++round) {
+        std::string bytes = good;
+        for (unsigned hits = 1 + random() % 3; hits > 0; --hits) {
+            // Small numbers are the indexes and codes that still parse.
+            char& byte = bytes[random() % bytes.size()];
+            byte = static_cast<char>(random() % 2 ? random() % 56 : byte ^ (1 << random() % 8));
+        }
+        if (Node* node = readBytes(bytes)) {
+            ++survivors;
+            stage->addChild(node);
+            tick(4);
+            node->removeFromParent();
+        }
+        tick();
+    }
+    EXPECT_GT(survivors, rounds / 10);
+    EXPECT_LT(survivors, rounds);
+}
+
+} // namespace
