@@ -106,7 +106,7 @@ TEST_F(Scripts, ReplaceAnswersOfTheJavaSide) {
 
 TEST_F(Scripts, ShowASceneFileWithoutItsCodeInTheMiddleOfTheScreen) {
     support::Overlay overlay;
-    overlay.put("Effect.nimbrel", tools::compileScene(R"(
+    overlay.write("Effect.nimbrel", tools::compileScene(R"(
         <scene><timeline name="rise"/>
           <Layer class="NotWrittenYet" fallback="">
             <Node name="spark" at.rise="0: 0 0; 1: 0 100"/> <LabelTTF name="caption" textKey="level"/>

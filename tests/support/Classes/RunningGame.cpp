@@ -76,7 +76,7 @@ MNorGameScene* RunningGame::enterLevel(int number, bool withTutorial) {
 }
 
 void RunningGame::putScene(const std::string& name, const std::string& xml) {
-    overlay.put(name + ".nimbrel", tools::compileScene(xml));
+    overlay.write(name + ".nimbrel", tools::compileScene(xml));
 }
 
 Node* RunningGame::find(const std::string& name) {

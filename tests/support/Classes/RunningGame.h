@@ -1,7 +1,7 @@
 #pragma once
 
+#include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/Stage.h"
-#include "tests/support/gorvan_sdk/Overlay.h"
 #include "tests/support/java/JavaSide.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +44,8 @@ protected:
     static engine::Node* waitFor(const std::string& name, float seconds = 30);
 
     JavaSide java;
-    Overlay overlay;
+    /// What is written here wins over the built assets.
+    AssetFolder overlay;
     GameApplication* app = nullptr;
 };
 
