@@ -126,6 +126,21 @@ TEST_F(Particles, QuadsHonourTrimTintAndOpacity) {
     EXPECT_EQ(topLeft.color, (Color4B{128, 64, 0, 128}));
 }
 
+TEST_F(Particles, PickTheirFrameAnewFromTheGivenSheetsOrElseTheirOwn) {
+    AssetFolder folder;
+    Texture* own = create<Texture>(1, 1);
+    Texture* other = create<Texture>(1, 1);
+    for (const auto& [sheet, texture] : {std::pair("own.plist", own), std::pair("other.plist", other)}) {
+        folder.write(sheet, "<plist><dict><key>frames</key><dict><key>spark</key><dict/></dict></dict></plist>");
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet, texture);
+    }
+    system->setParticlyKeyInfo(true, "spark", {"own.plist"});
+    system->resetTextureByKeyInfo({"other.plist"});
+    EXPECT_EQ(system->getTexture(), other);
+    system->resetTextureByKeyInfo({"third.plist"});
+    EXPECT_EQ(system->getTexture(), own);
+}
+
 TEST(ParticleDescription, IsReadWithItsTextureOrRefused) {
     AssetFolder folder;
     folder.write("fx/spark.png", pictureOf({"w"}));

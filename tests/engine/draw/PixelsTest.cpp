@@ -79,6 +79,16 @@ TEST_F(Pixels, TintOpacityAndGradientsBlend) {
     expect({{{300, 1135}, red}, {{300, 568}, {128, 0, 128}}, {{5, 5}, {0, 128, 127}}, {{25, 5}, {51, 51, 255}}});
 }
 
+TEST_F(Pixels, TexturesOfAnySizeRepeatAndMipmap) {
+    Texture* stripes = create<Texture>(pictureOf({"rgrgrg", "rgrgrg"}, 2));
+    stripes->setTexParameters({.minFilter = TexParams::LinearMipmapLinear, .wrapS = TexParams::Repeat});
+    show(create<Sprite>(stripes, Rect(0, 0, 600, 4)))->setScaleX(1.0f / 6);
+    expect({{{20, 2}, green}, {{21, 2}, red}});
+
+    stripes->generateMipmap();
+    expect({{{20, 2}, {128, 128, 0}}});
+}
+
 TEST_F(Pixels, NineSlicesKeepTheirBordersAlsoWhenTrimmedOrSqueezed) {
     Texture* texture = textureOf({"rgr", "bwb", "rgr"});
     NineSliceSprite* panel = show(NineSliceSprite::create());

@@ -98,6 +98,12 @@ TEST_F(LabelTest, EveryScriptFindsItsGlyphsAndBreaksWithoutBlanks) {
     EXPECT_EQ(chinese.glyphs[3].position.y, chinese.baselines.at(1)) << "a full stop takes a character along";
 }
 
+TEST_F(LabelTest, FacesForOtherLanguagesAreAskedLast) {
+    folder.write("fonts/choice.font", "face file=system/opentype/noto/NotoSansCJK-Bold.ttc language=ja\n"
+                                      "face file=system/truetype/noto/NotoSans-Bold.ttf language=en");
+    EXPECT_EQ(layoutOf("a", {}, "fonts/choice.font").glyphs.at(0).face, 1u);
+}
+
 TEST_F(LabelTest, ArabicJoinsAndRunsFromRightToLeftAroundNumbers) {
     std::vector<uint32_t> leftToRight;
     const TextLayout layout = layoutOf("سلم 12 م");

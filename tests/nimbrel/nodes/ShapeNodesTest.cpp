@@ -10,6 +10,7 @@
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Screen.h"
 #include "tests/support/engine/Stage.h"
+#include "tests/support/nimbrel/SceneFiles.h"
 
 using namespace engine;
 using namespace support;
@@ -131,6 +132,29 @@ TEST_F(ShapeNodes, AMatteShowsItsBackgroundThroughItsMask) {
     screen.shoot();
     EXPECT_TRUE(screen.shows({265, 265}, green));
     EXPECT_TRUE(screen.shows({275, 250}, black));
+}
+
+TEST(ShapeLoaders, SceneFilesHoldAllThreeKinds) {
+    Screen screen;
+    SceneFiles files;
+    files.addFile("square.pb", squareFile(0, {0, 1, 2, 0, 2, 3}));
+    SceneFiles::addFrame("tile.png");
+    files.show(R"(<scene><Node>
+        <KIVPolygonClippingNode2 Inverted="true" polygonVerts="0 0, 50 0, 0 50">
+            <LayerColor size="50 50" color="#f00" opacity="255"/>
+        </KIVPolygonClippingNode2>
+        <TiledPolygonSprite at="100 0" frame="tile" pbVertsFile="square.pb"/>
+        <MatteNode at="250 50" algorithmType="1">
+            <MatteRenderNode><LayerColor size="100 100" color="#0f0" opacity="255"/></MatteRenderNode>
+            <MatteRenderNode><LayerColor size="50 100" opacity="255"/></MatteRenderNode>
+        </MatteNode>
+    </Node></scene>)");
+
+    screen.shoot();
+    const std::pair<Vec2, Color3B> probes[] = {{{10, 10}, black},  {{40, 40}, red},    {{135, 35}, white},
+                                               {{145, 35}, black}, {{225, 50}, black}, {{275, 50}, green}};
+    for (const auto& [point, color] : probes)
+        EXPECT_TRUE(screen.shows(point, color));
 }
 
 } // namespace
