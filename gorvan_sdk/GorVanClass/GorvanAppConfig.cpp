@@ -7,7 +7,6 @@
 #include "gorvan_sdk/GorVanClass/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Tool/TextUtils.h"
 
-#define SI_NO_CONVERSION
 #include <SimpleIni.h>
 
 using namespace engine;
