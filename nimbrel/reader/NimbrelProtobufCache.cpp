@@ -4,6 +4,7 @@
 #include "nimbrel/schema/nimbrel_info.pb.h"
 
 #include <google/protobuf/arena.h>
+#include <google/protobuf/stubs/logging.h>
 
 using namespace engine;
 
@@ -12,6 +13,8 @@ namespace {
 
 /// A file is thousands of tiny messages that live and die together, so they share an arena.
 std::shared_ptr<const NimbrelInfo::KivFile> parse(const Bytes& bytes) {
+    // The reader logs a failure itself, with the name of the file.
+    const google::protobuf::LogSilencer silencer;
     auto arena = std::make_shared<google::protobuf::Arena>();
     auto* file = google::protobuf::Arena::CreateMessage<NimbrelInfo::KivFile>(arena.get());
     if (bytes.empty() || !file->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))

@@ -58,6 +58,7 @@ private:
 
 class KIVLabelString : public CopyableInstant<KIVLabelString> {
 public:
+    static KIVLabelString* actionWithText(std::string text) { return create(std::move(text)); }
     explicit KIVLabelString(std::string text) : _text(std::move(text)) {}
     void update(float) override { setLocalizedText(_target, _text); }
 
@@ -68,6 +69,7 @@ private:
 /// Asks the audio facade for the file's name without its extension, while scene audio is on.
 class KIVSoundEffect : public CopyableInstant<KIVSoundEffect> {
 public:
+    static KIVSoundEffect* actionWithSoundFile(std::string file) { return create(std::move(file)); }
     explicit KIVSoundEffect(std::string file) : _file(std::move(file)) {}
     void update(float) override;
 
@@ -78,6 +80,10 @@ private:
 /// Asks the audio facade for an event of a sound bank, while scene audio is on.
 class KIVWiseEffect : public CopyableInstant<KIVWiseEffect> {
 public:
+    static KIVWiseEffect* actionWithConfig(std::string bankFile, std::string eventName, bool flag,
+                                           std::vector<kivprotocol::AudioParam> params) {
+        return create(std::move(bankFile), std::move(eventName), flag, std::move(params));
+    }
     KIVWiseEffect(std::string bankFile, std::string eventName, bool flag, std::vector<kivprotocol::AudioParam> params)
         : _bankFile(std::move(bankFile)), _eventName(std::move(eventName)), _flag(flag), _params(std::move(params)) {}
     void update(float) override;

@@ -67,7 +67,7 @@ Action* KIVAnimationManager::actionForSoundChannel(const KIVSequenceProperty* ch
 }
 
 Action* KIVAnimationManager::actionForSound(const std::string& file) const {
-    return KIVSoundEffect::create(file);
+    return KIVSoundEffect::actionWithSoundFile(file);
 }
 
 Action* KIVAnimationManager::actionForWiseChannel(const KIVSequenceProperty* channel) const {
@@ -75,7 +75,8 @@ Action* KIVAnimationManager::actionForWiseChannel(const KIVSequenceProperty* cha
         std::vector<kivprotocol::AudioParam> params;
         for (const Value& param : key[3].asValueVector())
             params.push_back({param[0].asString(), param[1].asFloat()});
-        return KIVWiseEffect::create(key[0].asString(), key[1].asString(), key[2].asBool(), std::move(params));
+        return KIVWiseEffect::actionWithConfig(key[0].asString(), key[1].asString(), key[2].asBool(),
+                                               std::move(params));
     });
 }
 
