@@ -7,6 +7,7 @@
 #include "gorvan_sdk/GorVanClass/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Tool/TextUtils.h"
 
+#define SI_CONVERT_ICU // As the installed library was built.
 #include <SimpleIni.h>
 
 using namespace engine;
