@@ -9,7 +9,7 @@ add_custom_command(OUTPUT ${classes}/LinkCheck.class DEPENDS ${java_sources}
 add_custom_target(java_classes ALL DEPENDS ${classes}/LinkCheck.class)
 
 add_test(NAME java/jvm/TheLibraryLoadsAndItsNativesLink
-         COMMAND ${jdk}/bin/java -Xcheck:jni -cp ${classes} LinkCheck $<TARGET_FILE:bubble>)
+         COMMAND ${jdk}/bin/java -Xcheck:jni -cp ${classes} LinkCheck $<TARGET_FILE:bubble_library>)
 if(BUBBLE_SANITIZE)
     # The sanitizer's runtime must be the first library of the process, and leave the machine its signals.
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so
