@@ -112,14 +112,26 @@ void MBubLoader::load(const BubbleRecord& record) {
         return log::debug("Cell %d stays empty: no bubble has the id %d", record.index, record.id);
     if (record.isInvalid)
         bubble->setIsValid(false);
-    if (MBubble* former = _bubbles.at(record.index))
-        former->removeFromParent();
+    clearCell(record.index);
     _bubbles.insert(record.index, bubble);
 
     for (const int covered : bubble->getCoveredCells())
         load({.id = BubbleId::Hidden, .index = covered, .headIndex = record.index});
     if (record.id == BubbleId::RotateBuddy)
         MBubbleMng::getInstance()->setRotationPoint(MMap::Index2Grid(record.index));
+}
+
+/// Cells of a level may overlap; the later one wins.
+void MBubLoader::clearCell(int index) {
+    MBubble* former = _bubbles.at(index);
+    if (!former)
+        return;
+    _bubbles.erase(index);
+    former->removeFromParent();
+    for (const int covered : former->getCoveredCells()) {
+        if (_bubbles.at(covered) && _bubbles.at(covered)->getHeadIndex() == index)
+            clearCell(covered);
+    }
 }
 
 int MBubLoader::getBubbleIDForShooter() {

@@ -31,6 +31,7 @@ public:
 
 private:
     void load(const BubbleRecord& record);
+    void clearCell(int index);
 
     BubbleMap _bubbles;
     std::array<int, BubbleId::PlayColorCount> _biases{};

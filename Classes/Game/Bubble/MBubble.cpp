@@ -20,7 +20,6 @@ namespace {
 constexpr BubbleKind PlainKind{};
 constexpr float LauncherClearance = 30;
 constexpr int RowsNearBottom = 10;
-constexpr float OpacityUnderAim = 100;
 
 MBubbleMng& board() {
     return *MBubbleMng::getInstance();

@@ -139,7 +139,6 @@ public:
     virtual float afterExplodeStrike();
     void shootAnim(const BubbleList& list);
     float checkWaitState();
-    static void validateDelay();
     static void playPopSound(int chainSize);
     /// Lets the shooter show what poison and cure did to the shots left in this turn.
     static void playToxinBubbleAnim();
@@ -289,12 +288,16 @@ public:
     void visit(engine::Renderer& renderer, const engine::Mat4& parentTransform, uint32_t parentFlags) override;
 
 protected:
+    static constexpr float OpacityUnderAim = 100;
+
     /// The `init` of a kind: draws by item if the kind names one, else by sprite. `kind` must outlive the bubble.
     bool initWithKind(int id, const BubbleKind& kind);
     bool initWithKind(int id, const BubbleKind& kind, BubbleMode mode);
     virtual CreateBubbleItem* loadItem(const char* file);
     const BubbleKind& getKind() const { return *_kind; }
 
+    /// In place of the jump of a fall: shows the effect and sinks out of sight.
+    void collapse(const BubbleEffect& effect, float distance);
     /// The burst of the bubble's colour where it lands.
     void playColorBurstOnScreen() const;
     /// The score of a bubble that an item made, else the ordinary one.

@@ -1,5 +1,6 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 
+#include "Classes/Game/Bubble/BoardChance.h"
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
@@ -94,13 +95,16 @@ int MBubbleMng::getLowestRow() const {
     return _board.empty() ? -1 : (*_board.descending().begin()).first / MMap::Columns;
 }
 
-std::vector<int> MBubbleMng::getColorsOnBoard() const {
+int MBubbleMng::drawBoardColor(int avoided) const {
     std::set<int> colors;
     for (auto [index, bubble] : _board) {
-        if (!bubble->isSpecial())
-            colors.insert(BubbleId::colorOf(bubble->getID()));
+        const int color = BubbleId::colorOf(bubble->getID());
+        if (!bubble->isSpecial() && !bubble->isExplode() && color < BubbleId::ColorCount)
+            colors.insert(color);
     }
-    return {colors.begin(), colors.end()};
+    if (colors.size() > 1)
+        colors.erase(avoided);
+    return colors.empty() ? 0 : chance::oneOf(std::vector(colors.begin(), colors.end()));
 }
 
 void MBubbleMng::store(MBubble* bubble, Vec2 cell, Node* parent) {

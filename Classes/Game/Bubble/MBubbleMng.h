@@ -31,8 +31,8 @@ public:
     int getNumOfMaxBuddyBubbles() const { return _startingBuddyCount; }
     /// -1 on an empty board.
     int getLowestRow() const;
-    /// The distinct colour digits of the coloured bubbles, ascending.
-    std::vector<int> getColorsOnBoard() const;
+    /// A colour of the board with equal chance; the avoided one only when there is no other, and 0 when there is none.
+    int drawBoardColor(int avoided = BubbleId::None) const;
     void clearSelected() { MBubble::clearAllSelected(); }
 
     void preAddBubbleWithGrid(MBubble* bubble, engine::Vec2 cell);
@@ -64,6 +64,8 @@ public:
     void validateBubble();
     /// Resolves a side shot; the turn steps wait for the main one.
     void validateBubble(engine::Vec2 cell);
+    /// After a change that came later than its turn: lets fall what it cut off, and tests for the end again.
+    void validateDelay(float dropTime = 0, float checkDelay = 0);
     void shootEndBubblesLogic(float end, float wait);
     void renewShootBubbles();
     float handleComboEffect(float time);

@@ -100,6 +100,16 @@ void MBubbleMng::validateBubble(Vec2 cell) {
     }
 }
 
+void MBubbleMng::validateDelay(float dropTime, float checkDelay) {
+    if (game().isGameWin()) {
+        dropAllBubbles(0);
+        return;
+    }
+    dropBubbles(dropTime);
+    updateNoBuddyFirstRow();
+    GameCenterController::getInstance()->checkGameOver(checkDelay);
+}
+
 void MBubbleMng::shootEndBubblesLogic(float end, float wait) {
     updateShootBubbleCombeLogic(wait);
     runPhase(TurnPhase::CountDown);
@@ -111,8 +121,7 @@ void MBubbleMng::shootEndBubblesLogic(float end, float wait) {
     updateColorBubbleLogic();
     updateWallBubbleLogic();
     updateSkyBubble2Logic(end);
-    if (!MMapData::getInstance()->getIsHaveBuddyLevel())
-        updateNoBuddyFirstRow();
+    updateNoBuddyFirstRow();
 }
 
 void MBubbleMng::updateShootBubbleCombeLogic(float wait) {
@@ -230,6 +239,8 @@ void MBubbleMng::updateSkyBubble2Logic(float end) {
 }
 
 void MBubbleMng::updateNoBuddyFirstRow() {
+    if (MMapData::getInstance()->getIsHaveBuddyLevel())
+        return;
     int free = 0;
     for (int column = 0; column < MMap::Columns; ++column)
         free += !getBubbleWithGrid({column, 1});

@@ -251,6 +251,12 @@ void MBubble::dropEffect() {
                              act::call([this] { dropExplodeEffectStart(); })}));
 }
 
+void MBubble::collapse(const BubbleEffect& effect, float distance) {
+    playEffect(effect);
+    setVisible(false);
+    setPositionY(getPositionY() - distance);
+}
+
 void MBubble::dropExplodeEffectStart() {
     if (_id < BubbleId::PlayColorCount)
         playSinglePop();

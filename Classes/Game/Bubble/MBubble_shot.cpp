@@ -1,5 +1,5 @@
 #include "Classes/Game/Bubble/Blast/MStarBubble.h"
-#include "Classes/Game/Bubble/Hazard/MCrossBubble.h"
+#include "Classes/Game/Bubble/Bonus/MCrossBubble.h"
 #include "Classes/Game/Bubble/Hazard/MToxinBubble.h"
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubble.h"
@@ -162,7 +162,7 @@ float MBubble::burstChain(const BubbleList& chain, bool starBurstsIt) {
     GameModelController* game = GameModelController::getInstance();
     game->setEliminateNumStatistics(game->getEliminateNumStatistics() + static_cast<float>(count));
     if (anyChanges)
-        after(end, validateDelay);
+        after(end, [] { board().validateDelay(); });
     return end;
 }
 
@@ -183,15 +183,6 @@ bool MBubble::scheduleChange(int shotId, float time) {
     else
         putBubbleForNextIdDelay();
     return true;
-}
-
-void MBubble::validateDelay() {
-    if (GameModelController::getInstance()->isGameWin()) {
-        board().dropAllBubbles(0);
-    } else {
-        board().dropBubbles(0);
-        GameCenterController::getInstance()->checkGameOver(0);
-    }
 }
 
 float MBubble::afterExplodeStrike() {

@@ -27,11 +27,10 @@ float MStarBubble::explode(float time) {
     if (isExplode())
         return time;
     after(time, [this] {
-        GameCenterController* session = GameCenterController::getInstance();
-        const int color = session->getBubbleLoader()->getBubbleIDForShooter();
+        const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter();
         MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, ColorBurstDelay);
         // The turn was judged before this burst, which may free the last buddy.
-        session->checkGameOver(ColorBurstDelay);
+        MBubbleMng::getInstance()->validateDelay(ColorBurstDelay, ColorBurstDelay);
     });
     return MBubble::explode(time);
 }

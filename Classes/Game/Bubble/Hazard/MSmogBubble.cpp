@@ -54,9 +54,7 @@ float MSmogBubble::drop(float time) {
 }
 
 void MSmogBubble::dropEffect() {
-    explodeEffect();
-    setVisible(false);
-    setPositionY(getPositionY() - SinkDistance);
+    collapse(Kind.burst, SinkDistance);
 }
 
 void MSmogBubble::playEnterAnim() {

@@ -27,7 +27,7 @@ float MGiftBubble::forceExplode(float time) {
     setChanging(true);
     after(time, [this] {
         open();
-        validateDelay();
+        MBubbleMng::getInstance()->validateDelay();
     });
     return time;
 }

@@ -1,4 +1,4 @@
-#include "Classes/Game/Bubble/Hazard/MCrossBubble.h"
+#include "Classes/Game/Bubble/Bonus/MCrossBubble.h"
 
 #include "Classes/Game/Bubble/Hazard/StepFlight.h"
 #include "Classes/Game/Controller/GameModelController.h"

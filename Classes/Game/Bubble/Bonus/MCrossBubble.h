@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubble.h"
 
-/// The opposite of poison: a coloured bubble that gives the player shots when it bursts.
+/// A coloured bubble that gives the player shots when it bursts.
 class MCrossBubble : public MBubble {
 public:
     static MCrossBubble* create(int id, int shots) { return engine::create<MCrossBubble>(id, shots); }

@@ -1,0 +1,11 @@
+#include "Classes/Game/Bubble/Bonus/MCoinBubble.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.joins = Joins::Never, .burst = {"AirCoinEffect"}, .burstsOnLanding = false};
+
+} // namespace
+
+bool MCoinBubble::init() {
+    return initWithKind(BubbleId::Coin, Kind);
+}

@@ -1,0 +1,27 @@
+#include "Classes/Game/Bubble/Buddy/MIceBuddy.h"
+
+#include "Classes/Game/Bubble/Transform/MIceBubble.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/BuddyLayer.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+constexpr BubbleKind Kind{.item = "ball_115Item", .idle = BubbleKind::AnyNormal, .burst = MIceBubble::Thaw};
+
+} // namespace
+
+bool MIceBuddy::init() {
+    return initWithKind(BubbleId::IceBuddy, Kind);
+}
+
+void MIceBuddy::setID(int id) {
+    replaceOnGrid(MBuddyBubble::create(id));
+    explodeEffect();
+}
+
+void MIceBuddy::buddyDrop(float time) {
+    const int color = engine::Random::effects().below(BubbleId::PlayColorCount);
+    if (BuddyLayer* buddies = stage::buddyLayer())
+        buddies->addNormalBuddy(getWorldPosition(), time, 1, BubbleId::Buddy + color);
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+class MBubble;
+
+/// How long a laser is on its way.
+constexpr float LaserFlightTime = 0.5f;
+
+/// Picks up to three bubbles within five cells of the meteor, a light switch first, and shoots them at `time`.
+void fireMeteorLasers(const MBubble* meteor, float time);

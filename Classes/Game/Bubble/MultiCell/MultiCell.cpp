@@ -1,0 +1,71 @@
+#include "Classes/Game/Bubble/MultiCell/MultiCell.h"
+
+#include "Classes/Game/Bubble/MBubbleMng.h"
+
+using namespace engine;
+
+template <class Base>
+bool MultiCell<Base>::initWithShape(int id, const BubbleKind& kind, CellShape shape, int index) {
+    _shape = shape;
+    _headIndex = index;
+    for (const Vec2 step : MMapDirection::All) {
+        const int covered = MMap::IndexWithDirection(index, step);
+        if (index >= 0 && covered >= MMap::Columns && (shape == CellShape::Seven || step.y > 0))
+            _covered.push_back(covered);
+    }
+    return this->initWithKind(id, kind);
+}
+
+template <class Base>
+Vec2 MultiCell<Base>::getLookOffset() const {
+    return {0, _shape == CellShape::Three ? -MMap::GAME_BUBBLE_RADIUS : 0};
+}
+
+template <class Base>
+BubbleList MultiCell<Base>::getRelatedMBubbles(bool any, bool chained) {
+    const MBubbleMng* board = MBubbleMng::getInstance();
+    std::vector<int> cells{this->getCellIndex()};
+    cells.insert(cells.end(), _covered.begin(), _covered.end());
+
+    BubbleList neighbors;
+    for (const int cell : cells) {
+        for (const int index : MMap::NeighborIndexes(cell)) {
+            const MBubble* owner = board->getOwnerOfCell(index);
+            MBubble* neighbor = board->getBubbleMap().at(index);
+            if (owner && owner != this && neighbor->isRelatedTo(this->getID(), any, chained) &&
+                std::ranges::count(neighbors, neighbor) == 0)
+                neighbors.push_back(neighbor);
+        }
+    }
+    return neighbors;
+}
+
+template <class Base>
+float MultiCell<Base>::forceExplode(float time) {
+    this->after(time, [this] { removeOtherBigBubble(); });
+    return Base::forceExplode(time);
+}
+
+template <class Base>
+float MultiCell<Base>::drop(float time) {
+    this->setVisible(true);
+    this->after(time, [this] { removeOtherBigBubble(); });
+    return Base::drop(time);
+}
+
+template <class Base>
+void MultiCell<Base>::removeOtherBigBubble() {
+    MBubbleMng* board = MBubbleMng::getInstance();
+    if (this->isOnGrid())
+        return;
+    for (const int index : std::exchange(_covered, {})) {
+        MBubble* hidden = board->getBubbleMap().at(index);
+        if (hidden && hidden->getHeadIndex() == _headIndex) {
+            hidden->playNoBuddyExplode(0);
+            board->deleteBubbleWithLayer(hidden->gridLocation());
+        }
+    }
+}
+
+template class MultiCell<MBubble>;
+template class MultiCell<MSeatedBuddy>;
