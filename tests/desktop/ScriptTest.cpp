@@ -10,7 +10,7 @@
 #include "engine/ui/EditBox.h"
 #include "java/Call.h"
 #include "tests/support/desktop/ScriptedApp.h"
-#include "tests/support/gorvan_sdk/Overlay.h"
+#include "tests/support/engine/AssetFolder.h"
 #include "tools/scene/SceneCompiler.h"
 
 #include <gmock/gmock.h>
@@ -105,8 +105,8 @@ TEST_F(Scripts, ReplaceAnswersOfTheJavaSide) {
 }
 
 TEST_F(Scripts, ShowASceneFileWithoutItsCodeInTheMiddleOfTheScreen) {
-    support::Overlay overlay;
-    overlay.write("Effect.nimbrel", tools::compileScene(R"(
+    support::AssetFolder folder;
+    folder.write("Effect.nimbrel", tools::compileScene(R"(
         <scene><timeline name="rise"/>
           <Layer class="NotWrittenYet" fallback="">
             <Node name="spark" at.rise="0: 0 0; 1: 0 100"/> <LabelTTF name="caption" textKey="level"/>
