@@ -35,9 +35,6 @@ void NodeWriter::write(info::Node& node) {
             located(child.where, [&] { readTrackElement(child); });
     }
 
-    // The label loader would apply a size to the kind of font that the label before this one had.
-    if (_source.tag == "LabelTTF" && given("fontSize") && !given("fontName"))
-        give({"font", "default", _source.where});
     // A colour layer is clear until it is told otherwise.
     if (_source.tag == "LayerColor" && given("color") && !given("opacity"))
         give({"opacity", "255", _source.where});

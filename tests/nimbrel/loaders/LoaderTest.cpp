@@ -81,7 +81,8 @@ TEST_F(Loader, TextsAndFramesComeInThePlayersLanguage) {
     show(R"(<Node>
         <LabelTTF name="one" textKey="go" fontSize="31" align="right" size="90 0"/>
         <LabelBitmapFont name="two"> <property name="localizationV2" value="new"/> <property name="localization" value="old"/> </LabelBitmapFont>
-        <KivLabel name="layers" textKey="go" size="80 30" backColor="#f00" frontOpacity="7" color="#0f0"/>
+        <KivLabel name="layers" textKey="go" size="80 30" backColor="#f00" frontOpacity="7">
+            <property name="color" type="Color3" value="#0f0"/> </KivLabel>
         <ControlButton name="button" textKey="go" textDisabled="off"/>
         <SpriteI18n name="flag" spriteFrameI18n="en=a, de=b"/>
         <SpriteI18n name="untranslated" frame="a" spriteFrameI18n="fr=b"/>
