@@ -114,6 +114,9 @@ std::span<const ScriptRunner::Command> ScriptRunner::commands() {
         {"shot", "FILE.png", "photograph the screen", 1, 1, &R::shot},
         {"tree", "[NAME]", "print the nodes with names, classes, texts and places", 0, 1, &R::tree},
         {"show", "FILE [TIMELINE] [X Y]", "put one scene file alone on a backdrop", 1, 4, &R::show},
+        {"level", "NUMBER | FILE [NUMBER]", "go straight into a level, or a grid beside the script", 1, 2, &R::level},
+        {"play", "SHOTS | end [random]", "let the computer shoot; 0 waits for the first turn", 1, 2, &R::play},
+        {"save", "WHAT VALUE [STARS]", "prepare the save: levels (won), lives, or a stored key", 2, 3, &R::save},
         {"java", "METHOD VALUE", "replace an answer of the Java side", 2, 2, &R::answerJava},
         {"native", "NAME [ARGUMENT...]", "call an exported native", 1, SIZE_MAX, &R::callNative},
         {"background", "", "leave the app", 0, 0, &R::background},
@@ -152,6 +155,7 @@ void ScriptRunner::check(const Script& script) {
 void ScriptRunner::run(const Script& script) {
     check(script);
     _hasQuit = false;
+    _scriptPath = script.name;
     for (const auto& line : script.lines) {
         const auto& command = commandOf(script, line);
         if (_app.hasEnded() && command.run != &ScriptRunner::quit)

@@ -4,6 +4,7 @@
 #include "desktop/script/Script.h"
 #include "engine/base/Geometry.h"
 
+#include <functional>
 #include <iosfwd>
 
 namespace desktop {
@@ -42,6 +43,9 @@ private:
     void shot(Words words);
     void tree(Words words);
     void show(Words words);
+    void level(Words words);
+    void play(Words words);
+    void save(Words words);
     void answerJava(Words words);
     void callNative(Words words);
     void background(Words words);
@@ -50,11 +54,14 @@ private:
     void quit(Words words);
 
     void tick(int frames = 1);
+    /// One frame for whoever waits in a loop; it throws once the game has ended.
+    std::function<void()> ticker();
     void putFinger(engine::Vec2 point);
 
     App& _app;
     std::ostream& _out;
     std::string _shotFolder;
+    std::string _scriptPath;
     std::optional<engine::Vec2> _finger;
     bool _hasQuit = false;
 };

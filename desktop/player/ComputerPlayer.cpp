@@ -1,0 +1,169 @@
+#include "desktop/player/ComputerPlayer.h"
+
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/GameModel.h"
+#include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/GameUI/Shooter/PathTracer.h"
+#include "Classes/Tool/CoreFunc.h"
+#include "desktop/player/ShotJudge.h"
+#include "desktop/script/NodeQuery.h"
+#include "engine/base/Clock.h"
+#include "engine/input/EventDispatcher.h"
+
+#include <numeric>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace desktop {
+namespace {
+
+constexpr int widestDegrees = 70;
+constexpr float fingerDistance = 320;
+/// The launch point, two bounces and the landing.
+constexpr size_t mostPathPoints = 4;
+constexpr double thinkingSeconds = 2;
+constexpr double secondsBetweenImpatientTaps = 3;
+/// Of shots that are about equally good, the seed picks.
+constexpr float whim = 0.5f;
+constexpr int mostUnansweredTaps = 20;
+
+/// A cell that a shot can reach, and the aims that lead there.
+struct Landing {
+    int cell;
+    std::vector<int> passed;
+    int firstDegrees;
+    int lastDegrees;
+};
+
+Vec2 targetAt(float degrees) {
+    const Vec2 exact = GameCenterController::Origin + Vec2(0, fingerDistance).rotated(toRadians(degrees));
+    return {std::round(exact.x), std::round(exact.y)};
+}
+
+std::vector<Landing> findLandings() {
+    const PathTracer tracer(AimField::current());
+    std::vector<Landing> landings;
+    for (int degrees = -widestDegrees; degrees <= widestDegrees; ++degrees) {
+        const AimPath path = tracer.traceTo(targetAt(degrees));
+        const auto cell = tracer.landingCell(path);
+        if (!cell || !path.struckCell || path.points.size() > mostPathPoints || path.points.back().y > stage::playTop())
+            continue;
+        std::vector<int> passed(path.airCells.size());
+        std::ranges::transform(path.airCells, passed.begin(), MMap::Grid2Index);
+        Landing* last = landings.empty() ? nullptr : &landings.back();
+        if (last && last->cell == MMap::Grid2Index(*cell) && last->passed == passed && last->lastDegrees == degrees - 1)
+            last->lastDegrees = degrees;
+        else
+            landings.push_back({MMap::Grid2Index(*cell), std::move(passed), degrees, degrees});
+    }
+    // No finger finds a gap of less than a degree.
+    std::erase_if(landings, [](const Landing& landing) { return landing.firstDegrees == landing.lastDegrees; });
+    return landings;
+}
+
+bool isLevelOver() {
+    return !stage::launcher() ||
+           GameCenterController::getInstance()->getGameStatus() == GameCenterController::GameStatus::Ended;
+}
+
+bool hearsTouches() {
+    return stage::launcher()->isTouchEnabled() && !stage::launcher()->areListenersPaused();
+}
+
+} // namespace
+
+ComputerPlayer::ComputerPlayer(Tick tick, Style style, uint64_t seed)
+    : _tick(std::move(tick)), _style(style), _chance(seed) {}
+
+bool ComputerPlayer::waitForTurn() {
+    const auto tickImpatiently = [this, since = Clock::wallSeconds()]() mutable {
+        if (hearsTouches() || Clock::wallSeconds() < since + secondsBetweenImpatientTaps)
+            return _tick();
+        tap(stage::windowSize().center());
+        since = Clock::wallSeconds();
+    };
+    tickUntil(
+        tickImpatiently, [] { return isLevelOver() || (hearsTouches() && stage::launcher()->canShoot()); },
+        "the launcher stays locked");
+    return !isLevelOver();
+}
+
+bool ComputerPlayer::shoot() {
+    // A tutorial or an effect may take a tap for itself.
+    for (int taps = 0; taps < mostUnansweredTaps; ++taps) {
+        if (!waitForTurn())
+            return false;
+        think();
+        if (!waitForTurn())
+            return false;
+        const Aim aim = _style == Style::careful ? chooseBest() : chooseAny();
+        if (aim.swaps)
+            swap();
+        if (!waitForTurn())
+            return false;
+        tap(CoreFunc::ConvertToSmartScaleWolrdSpace(aim.target));
+        if (stage::launcher() && !stage::launcher()->isReady())
+            return true;
+    }
+    throw std::runtime_error("no tap reaches the launcher");
+}
+
+bool ComputerPlayer::playToEnd() {
+    while (shoot()) {
+    }
+    return screen::game()->getGameWinFlag();
+}
+
+void ComputerPlayer::think() {
+    if (_style == Style::random)
+        return tickFor(_tick, _chance.range(-0.5f, 1));
+    tickFor(_tick, thinkingSeconds);
+    tickUntil(
+        _tick, [] { return isLevelOver() || MBubbleMng::getInstance()->isMoveFinish(); }, "the board keeps moving");
+}
+
+ComputerPlayer::Aim ComputerPlayer::chooseBest() {
+    const MShooterLayer* launcher = stage::launcher();
+    const MBubble* loaded = launcher->getShootBubble();
+    const bool canSwap = screen::game()->getStepNum() > 1 && !loaded->isSpecial();
+    const MBubble* waiting = canSwap ? launcher->getPre1() : nullptr;
+    const ShotJudge judge;
+
+    Aim best = {chooseAny().target};
+    float bestWorth = std::numeric_limits<float>::lowest();
+    for (const Landing& landing : findLandings()) {
+        for (const MBubble* bubble : {loaded, waiting}) {
+            if (!bubble)
+                continue;
+            const bool swaps = bubble != loaded;
+            const float worth =
+                judge.worthOf(bubble->getID(), landing.cell, landing.passed) + whim * (_chance.unit() - swaps);
+            if (worth > bestWorth) {
+                bestWorth = worth;
+                best = {targetAt(std::midpoint(landing.firstDegrees, landing.lastDegrees)), swaps};
+            }
+        }
+    }
+    return best;
+}
+
+ComputerPlayer::Aim ComputerPlayer::chooseAny() {
+    constexpr int shotsPerSwap = 8;
+    return {targetAt(_chance.range(-widestDegrees, widestDegrees)), _chance.below(shotsPerSwap) == 0};
+}
+
+void ComputerPlayer::swap() {
+    if (const auto buttons = findShown("btnChange"); !buttons.empty())
+        tap(middleOf(*buttons.front()));
+}
+
+void ComputerPlayer::tap(Vec2 worldPoint) {
+    EventDispatcher::getInstance()->touchBegan(worldPoint);
+    _tick();
+    EventDispatcher::getInstance()->touchEnded(worldPoint);
+}
+
+} // namespace desktop
