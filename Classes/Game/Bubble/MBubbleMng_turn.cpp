@@ -45,7 +45,8 @@ float resolve(MBubble* shot) {
     float time = shot->striked();
     if (isLive())
         time += shot->validate();
-    if (isLive())
+    // A shot that has burst a chain only waits to go; what reacts to a shot that stays is left alone.
+    if (isLive() && shot->getShootComboState() != BubbleComboState::Burst)
         time += shot->afterExplodeStrike();
     return time;
 }

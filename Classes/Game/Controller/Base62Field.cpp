@@ -2,6 +2,7 @@
 
 #include "Classes/Tool/CoreFunc.h"
 
+#include <cctype>
 #include <limits>
 
 namespace {
@@ -11,7 +12,8 @@ constexpr int Base = 62;
 int Base62Field::read(std::string_view text) const {
     int64_t value = 0;
     for (size_t at = position; at < end(); ++at) {
-        const int digit = at < text.size() ? std::max(CoreFunc::kiv62num(text[at]), 0) : 0;
+        const bool isDigit = at < text.size() && std::isalnum(static_cast<unsigned char>(text[at]));
+        const int digit = isDigit ? CoreFunc::kiv62num(text[at]) : 0;
         value = std::min<int64_t>(value * Base + digit, std::numeric_limits<int>::max());
     }
     return static_cast<int>(value);

@@ -1,0 +1,170 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleFactory.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Tool/CreateBubbleItem.h"
+#include "engine/base/Random.h"
+#include "engine/draw/Sprite.h"
+#include "tests/support/Classes/TextBoard.h"
+#include "tools/level/LevelCompiler.h"
+
+#include <gmock/gmock.h>
+
+using engine::Vec2;
+using testing::ElementsAre;
+
+namespace {
+
+class Board : public support::TextBoard {
+protected:
+    /// Rows of iron in the first column, with the grid below them.
+    static std::string under(int rows, const std::string& grid) {
+        std::string text;
+        for (int row = 0; row < rows; ++row)
+            text += "102 / ";
+        return text + grid;
+    }
+
+    static std::array<int, BubbleId::PlayColorCount> drawColors(int draws) {
+        std::array<int, BubbleId::PlayColorCount> counts{};
+        for (int draw = 0; draw < draws; ++draw)
+            ++counts.at(session().getBubbleLoader()->getBubbleIDForShooter());
+        return counts;
+    }
+
+    /// The cells whose bubbles show the marker of a blast preview.
+    static std::vector<int> previewed() {
+        std::vector<int> cells;
+        for (const engine::Node* marker : stage::gameLayer()->getBombEffectLayer()->getChildren()) {
+            if (marker->isVisible())
+                cells.push_back(MMap::Grid2Index(MMap::Location2Grid(marker->getPosition())));
+        }
+        std::ranges::sort(cells);
+        return cells;
+    }
+};
+
+TEST_F(Board, ExactlyTheKnownIdsGiveABubble) {
+    load("0");
+    const std::set<int> gaps{108, 133, 134, 140, 145, 202, 204};
+    for (int id = -2; id < 1300; ++id) {
+        const bool single =
+            (BubbleId::isBetween(id, 100, 174) || BubbleId::isBetween(id, 200, 210)) && !gaps.contains(id);
+        const bool colored =
+            id >= 0 && (id < 100 || BubbleId::isBetween(id, 1000, 1277)) && id % 10 < 8 && id % 1000 / 10 != 4;
+        const MBubble* bubble = MBubLoader::matchBubble(id);
+        ASSERT_EQ(bubble != nullptr, single || colored || MBubble::isChainBubble2(id)) << id;
+        const bool takesAnotherId = MBubble::isChange2Bubble(id) || BubbleId::isAnyOf(id, 135, 144, 171);
+        if (bubble && !takesAnotherId) {
+            EXPECT_EQ(bubble->getID(), id);
+        }
+    }
+    support::tick();
+    EXPECT_LT(stage::gameLayer()->getItemLayer()->getChildrenCount(), 3) << "unused bubbles take their looks along";
+}
+
+TEST_F(Board, TheLauncherGetsTheLevelsQueueAndThenColoursOfTheBoard) {
+    loadText(tools::compileLevel("queue 3 1 109\n2 2 4 7 1057"), Judged::No);
+    EXPECT_EQ(stage::launcher()->getShootBubble()->getID(), 3);
+    EXPECT_EQ(stage::launcher()->getPre1()->getID(), 1);
+    const MBubble* third = MBubbleFactory::getInstance()->getBubble();
+    EXPECT_EQ(third->getID(), 109);
+    EXPECT_NE(third->getBubbleSprite(), nullptr) << "drawn plain, whatever its kind";
+
+    const auto counts = drawColors(1000);
+    EXPECT_EQ(counts[2] + counts[4], 1000);
+    EXPECT_GT(counts[2], counts[4] * 4 / 3) << "an open pair is worth more than a single bubble";
+    EXPECT_GT(counts[4], 250);
+}
+
+TEST_F(Board, TheLauncherGivesUpAColourThatHasLeftTheBoard) {
+    loadText(tools::compileLevel("queue 1 1\n1 1 2"), Judged::No);
+    shoot(1, {0, 2});
+    EXPECT_EQ(stage::launcher()->getShootBubble()->getID(), 2);
+    EXPECT_EQ(stage::launcher()->getPre1()->getID(), 2);
+}
+
+TEST_F(Board, PreviewsMarkWhatTheBlastWouldTake) {
+    putScene("BombEffect", R"(<Layer class="BombEffect"/>)");
+    load("1 1 2 2 3 / 0 . 102 4");
+    board().updateRainBowEffect({1, 2});
+    EXPECT_THAT(previewed(), ElementsAre(11, 12, 13, 14, 22));
+    board().clearBombArray(false);
+    EXPECT_THAT(previewed(), ElementsAre());
+
+    board().updateFireBombEffect({1, 2}, true);
+    EXPECT_THAT(previewed(), ElementsAre(12, 13, 22, 24));
+    board().updateFireBombEffect({1, 2}, false);
+    EXPECT_THAT(previewed(), ElementsAre(11, 12, 13, 14, 22, 24, 25));
+    board().clearBombArray(false);
+
+    board().updateBombSnakeEffect({3, 3});
+    EXPECT_THAT(previewed(), ElementsAre(14, 25));
+}
+
+TEST_F(Board, TheChainOfAnAimCanBeAskedForAgainAndAgain) {
+    load("1 1 103 2 / . . . 1");
+    MBubble* loaded = MBubble::create(1);
+    for (int time = 0; time < 2; ++time)
+        EXPECT_THAT(board().getChainedBubblesForNoSpecialBubble({1, 2}, loaded),
+                    ElementsAre(loaded, at(1, 1), at(0, 1)));
+
+    EXPECT_FALSE(board().getBubbleLight({4, 2}, 1));
+    EXPECT_FALSE(at(3, 2)->isManualSleep());
+    EXPECT_TRUE(board().getBubbleLight({0, 2}, 1));
+    EXPECT_TRUE(at(0, 1)->isManualSleep());
+}
+
+TEST_F(Board, ScrollsToKeepItsLowestBubbleAboveTheLauncher) {
+    load(under(18, "1 / 1"));
+    EXPECT_FLOAT_EQ(at(0, 20)->getScreenPosition().y, 530);
+    shoot(1, {0, 21});
+    EXPECT_NEAR(board().moveToRightPlace(), 100.0f / 300, 1e-4);
+    EXPECT_FALSE(board().isMoveFinish());
+    support::runFor(0.4f);
+    EXPECT_TRUE(board().isMoveFinish());
+    EXPECT_FLOAT_EQ(at(0, 18)->getScreenPosition().y, 530);
+
+    for (int row = 2; row <= 18; ++row)
+        board().deleteBubbleWithLayer({0, row});
+    support::runFor(board().moveToRightPlace() + 0.1f);
+    EXPECT_FLOAT_EQ(board().getCurrentOffset(), stage::playTop()) << "the ceiling comes no lower";
+}
+
+TEST_F(Board, TurnsAboutItsBuddyAndBurstsWhatLeavesTheScreen) {
+    load(". / . / . . . . . 174 1 2 3 4 5");
+    const Vec2 pivot = at(5, 3)->getWorldPosition();
+    board().setRotationLayerAngle(-90);
+    support::runFor(1.1f);
+    EXPECT_TRUE(board().isMoveFinish());
+    EXPECT_LT(at(5, 3)->getWorldPosition().distance(pivot), 0.01f);
+    EXPECT_LT(at(6, 3)->getWorldPosition().distance(pivot + Vec2{0, 58}), 0.01f);
+    EXPECT_NEAR(at(6, 3)->getBubbleSprite()->getWordRoation(), 0, 1e-4) << "bubbles stay upright";
+
+    board().checkBubbleIsOutRange();
+    expectBoard(". / . / . . . . . 174 1 2 3");
+}
+
+TEST_F(Board, ABubbleOutOfSightRestsItsItem) {
+    putScene("ball_10Item", R"(<Layer class="ball_10Item"/>)");
+    load("11 " + under(40, "1"));
+    ASSERT_NE(at(0, 1)->getItem(), nullptr);
+    support::tick();
+    EXPECT_TRUE(at(0, 1)->getItem()->isRunning()) << "the camera starts at the top";
+    support::runFor(6);
+    EXPECT_FALSE(at(0, 1)->getItem()->isRunning());
+}
+
+TEST_F(Board, ShovedBubblesComeToRestInTheirCells) {
+    load("0 1 2 3 / 4 5 6");
+    land(0, {1, 3});
+    support::runFor(0.1f);
+    EXPECT_NE(at(1, 2)->getPosition(), MMap::Grid2Location({1, 2}));
+    land(1, {2, 3});
+    support::runFor(1);
+    for (const auto [index, bubble] : board().getBubbleMap())
+        EXPECT_EQ(bubble->getBubbleSprite()->getPosition(), MMap::Grid2Location(MMap::Index2Grid(index))) << index;
+}
+
+} // namespace

@@ -1,0 +1,168 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "engine/audio/Audio.h"
+#include "tests/support/Classes/TextBoard.h"
+#include "tests/support/gorvan_sdk/FakeAds.h"
+
+using enum GameCenterController::GameStatus;
+using support::runFor;
+using support::runUntil;
+
+namespace {
+
+class Session : public support::TextBoard {
+protected:
+    Session() {
+        engine::Audio::getInstance()->setPlayListener([this](const auto& voice) { _sounds.push_back(voice.file); });
+    }
+    ~Session() override { engine::Audio::getInstance()->setPlayListener({}); }
+
+    int timesHeard(const std::string& sound) const {
+        return std::ranges::count_if(_sounds, [&](const std::string& file) { return file.find(sound) != file.npos; });
+    }
+
+    void loadTall() {
+        std::string grid = "11";
+        for (int row = 1; row < 31; ++row)
+            grid += " / 102";
+        load(grid, Judged::Yes);
+    }
+
+    static MPlayerData& player() { return *MPlayerData::getInstance(); }
+    static float cameraY() { return stage::scene()->getCameraWrapperLayer()->getPositionY(); }
+
+private:
+    std::vector<std::string> _sounds;
+};
+
+TEST_F(Session, WhatWinsALevel) {
+    struct Case {
+        const char* grid;
+        bool won;
+    };
+    for (const Case& c : {Case{"1 11 2 / *1", true}, Case{"1 11 12 / *1", false}, Case{"1 1 102 136 / *1", true},
+                          Case{"1 1 102 136 2 / *1", false}, Case{"1 1 102 114 / *1", false},
+                          Case{"1 1 1 1 1 1 2 2 2 2 2 / *1", true}, Case{"1 1 1 1 1 2 2 2 2 2 2 / *1", false}}) {
+        load(c.grid, Judged::Yes);
+        land();
+        EXPECT_EQ(game().isGameWin(), c.won) << c.grid;
+        EXPECT_EQ(session().getGameStatus(), c.won ? Ended : Playing) << c.grid;
+    }
+}
+
+TEST_F(Session, ABurstThatComesAfterItsTurnCanStillWin) {
+    load("1 1 146 . . . 2 2 2 2 2 / *1", Judged::Yes);
+    land();
+    EXPECT_FALSE(game().isGameWin()) << "the gift still holds the sixth cell";
+    runFor(0.5f);
+    EXPECT_TRUE(game().isGameWin());
+}
+
+TEST_F(Session, AWinPaysForTheShotsLeftAndIsSavedOnce) {
+    load("1 11 / *1", Judged::Yes);
+    game().setStepNum(3);
+    land();
+    ASSERT_TRUE(runUntil([] { return player().getLastLevel() == LevelIndex + 1; }));
+
+    const int score = 2 * 10 + 20 + (100 + 110 + 120);
+    EXPECT_EQ(game().getGameScore(), score);
+    EXPECT_EQ(player().getGainStars(), 2);
+    game().saveStar(3);
+    session().gameSuccessAnimFinished();
+    player().getPlayerData();
+    EXPECT_EQ(player().getUserLevel(LevelIndex)->getStars(), 2);
+    EXPECT_EQ(player().getUserLevel(LevelIndex)->getHighScore(), score);
+    EXPECT_EQ(timesHeard("_JM_Win"), 1);
+}
+
+TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {
+    overlay.write("YouWin.nimbrel", "not a scene");
+    load("1 11 / *1", Judged::Yes);
+    land();
+    EXPECT_TRUE(runUntil([] { return player().getLastLevel() == LevelIndex + 1; }));
+}
+
+TEST_F(Session, OutOfShotsTheLevelIsLostOnce) {
+    load("116 0 11 / *1", Judged::Yes);
+    game().setStepNum(0);
+    land();
+    EXPECT_EQ(session().getGameStatus(), Ended);
+    runFor(0.45f);
+    EXPECT_EQ(timesHeard("_JM_Lose"), 0);
+    runFor(0.1f);
+    EXPECT_EQ(timesHeard("_JM_Lose"), 1);
+    runFor(3);
+    EXPECT_EQ(timesHeard("_JM_Lose"), 1) << "the kill bubble comes too late";
+    EXPECT_EQ(player().getLastLevel(), LevelIndex);
+}
+
+TEST_F(Session, WithAVideoReadyMoreShotsAreOfferedInstead) {
+    load("0 . 11 / *1", Judged::Yes);
+    support::FakeAds ads;
+    game().setStepNum(0);
+    land();
+    runFor(1);
+    EXPECT_EQ(timesHeard("_JM_Lose"), 0);
+    EXPECT_NE(find("Add5BubbleLayer"), nullptr);
+}
+
+TEST_F(Session, TheLastShotIsNotCalledLostWhileItFlies) {
+    load("1 11", Judged::Yes);
+    game().setStepNum(0);
+    board().preAddBubbleWithGrid(MBubble::create(1), {0, 2});
+    board().validateDelay();
+    board().validateBubble();
+    EXPECT_TRUE(game().isGameWin());
+}
+
+TEST_F(Session, NothingOfAnEarlierAttemptReachesTheNext) {
+    load("116 146 11 / *1", Judged::Yes);
+    land();
+    session().restart();
+    runFor(3);
+    EXPECT_EQ(session().getGameStatus(), Playing);
+    EXPECT_EQ(game().getGameScore(), 0);
+    EXPECT_EQ(board().getSumOfBubbles(), MMap::Columns + 3);
+}
+
+TEST_F(Session, TheFirstBubbleMatchesTheLowestOfTheBoard) {
+    for (int attempt = 0; attempt < 5; ++attempt) {
+        load("0 0 0 0 1 1 1 1 / 5");
+        EXPECT_EQ(stage::launcher()->getShootBubble()->getID(), 5);
+    }
+}
+
+TEST_F(Session, TheCameraDescendsATallBoardAndATouchHurriesIt) {
+    loadTall();
+    const float start = cameraY();
+    EXPECT_FLOAT_EQ(board().getCurrentOffset() + start, stage::playTop());
+    ASSERT_TRUE(runUntil([=] { return cameraY() > start; }, 0.7f));
+
+    const float before = cameraY();
+    runFor(0.5f);
+    EXPECT_NEAR(cameraY() - before, 200, 7);
+    session().speedupMoveCamera();
+    support::tick(6);
+    EXPECT_NEAR(cameraY() - before, 400, 7);
+    EXPECT_TRUE(runUntil([] { return cameraY() == 0; }, 1));
+}
+
+TEST_F(Session, AMagnifierShowsTheTopAndComesBack) {
+    loadTall();
+    const float top = cameraY();
+    runFor(8);
+    board().putBubbleInGrid(MBubLoader::matchBubble(BubbleId::Magnifier), {1, 31}, false);
+    land(1, {2, 31});
+    EXPECT_TRUE(runUntil([=] { return cameraY() == top; }, 3));
+    runFor(1.3f);
+    EXPECT_GT(cameraY(), top);
+    EXPECT_LT(cameraY(), 0) << "it pans back, it does not jump";
+    EXPECT_TRUE(runUntil([] { return !session().getMoveDown(); }, 2));
+    EXPECT_EQ(cameraY(), 0);
+}
+
+} // namespace
