@@ -76,7 +76,7 @@ float NativeAdBox::scaleForNode(const Node* image, const Node* holder) const {
 }
 
 void NativeAdBox::onTouched(Touch* touch) {
-    const auto hits = [touch](const Node* node) { return node && CoreFunc::IsTouch(touch, node); };
+    const auto hits = [touch](const Node* node) { return node && node->isShown() && CoreFunc::IsTouch(touch, node); };
     if (hits(_icon.holder) || hits(_cover.holder) || hits(_touchArea))
         onAdClicked();
 }
