@@ -20,9 +20,10 @@ constexpr const char* kBatchExtension = ".batchnimbrel";
 
 float resolutionScale = 1;
 
-/// During a read, user objects list the properties that an embedding file may override.
+/// During a read, user objects list the properties that an embedding file may override. A file that an owner has read
+/// and added meanwhile keeps its player.
 void cleanUpNodeGraph(Node* node) {
-    if (node->getUserObject())
+    if (node->getUserObject() && !KIVAnimationManager::fromNode(node))
         node->setUserObject(nullptr);
     for (Node* child : node->getChildren())
         cleanUpNodeGraph(child);

@@ -2,7 +2,6 @@
 
 #include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "engine/input/EventListener.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -17,12 +16,7 @@ void Dialog::bindWrapper(const std::string& name, std::source_location place) {
 }
 
 void Dialog::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
-    TouchListener* blocker = TouchListener::createBlocker();
-    blocker->onBegan = [this](Touch* touch) {
-        onTouched(touch);
-        return true;
-    };
-    addListener(blocker);
+    CoreFunc::swallowTouches(this);
     for (const auto& [name, text] : _texts)
         screen::setTextId(text.label, text.id);
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);

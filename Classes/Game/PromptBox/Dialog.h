@@ -25,8 +25,6 @@ protected:
 
     /// The members are bound.
     virtual void onLoaded() {}
-    /// A touch that none of the dialog's buttons took.
-    virtual void onTouched(engine::Touch*) {}
 
     /// Plays the timeline and then calls `closed`, which takes the dialog away. Only the first call counts.
     void closeWith(const std::string& timeline, std::function<void()> closed);

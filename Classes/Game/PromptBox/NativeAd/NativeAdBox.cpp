@@ -5,6 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
+#include "engine/input/EventListener.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -32,6 +33,8 @@ NativeAdBox::~NativeAdBox() {
 void NativeAdBox::onLoaded() {
     for (const char* group : {"controlNode1", "controlNode2"})
         CoreFunc::SmartScaleHeightNoContentSize(getSbxVarByName(group));
+    for (Node* node : {_icon.holder, _cover.holder, _touchArea})
+        makeClickable(node);
 }
 
 void NativeAdBox::setPlacement(const std::string& placement) {
@@ -75,8 +78,15 @@ float NativeAdBox::scaleForNode(const Node* image, const Node* holder) const {
     return std::min(room.width / size.width, room.height / size.height);
 }
 
-void NativeAdBox::onTouched(Touch* touch) {
-    const auto hits = [touch](const Node* node) { return node && node->isShown() && CoreFunc::IsTouch(touch, node); };
-    if (hits(_icon.holder) || hits(_cover.holder) || hits(_touchArea))
-        onAdClicked();
+void NativeAdBox::makeClickable(Node* node) {
+    if (!node)
+        return;
+    TouchListener* listener = TouchListener::createBlocker();
+    listener->onBegan = [this, node](Touch* touch) {
+        const bool hit = node->isShown() && CoreFunc::IsTouch(touch, node);
+        if (hit)
+            onAdClicked();
+        return hit;
+    };
+    node->addListener(listener);
 }

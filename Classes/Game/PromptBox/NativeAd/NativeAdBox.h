@@ -44,7 +44,7 @@ private:
 
     void setPlacement(const std::string& placement);
     void showPicture(const Picture& picture, const std::string& file) const;
-    void onTouched(engine::Touch* touch) override;
+    void makeClickable(engine::Node* node);
 
     Picture _icon;
     Picture _cover;

@@ -1,0 +1,124 @@
+#include "Classes/AdController.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/HertSytem/AddHeartEffect.h"
+#include "Classes/Game/HertSytem/HertController.h"
+#include "Classes/Game/Setting/MSettingController.h"
+#include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/GetText.h"
+#include "tests/support/Classes/MenuGame.h"
+#include "tests/support/gorvan_sdk/FakeAds.h"
+
+#include <set>
+
+using namespace engine;
+using namespace support;
+using testing::ElementsAre;
+
+namespace {
+
+class Hearts : public MenuGame {
+protected:
+    static int lives() { return MPlayerData::getInstance()->getLife(); }
+
+    Node* askToQuit() {
+        hearts->openHertLayer(HertController::kOnGameScene);
+        return find("HertLayer");
+    }
+    Node* askForHearts(int livesLeft) {
+        MPlayerData::getInstance()->setLife(0);
+        MPlayerData::getInstance()->subLife(1);
+        MPlayerData::getInstance()->addLife(livesLeft);
+        hearts->openHeartVideoLayer();
+        return find("HeartVideoLayer");
+    }
+
+    HertController* hearts = HertController::getInstance();
+};
+
+TEST_F(Hearts, QuittingCostsOneLifeHoweverOftenItIsConfirmed) {
+    enterLevel(2);
+    FakeAds ads;
+    MPlayerData::getInstance()->setLife(4);
+    MSettingController::getController()->openView();
+    press(find("MSettingView"), "onResetClick");
+    Node* dialog = waitFor("HertLayer");
+    EXPECT_EQ(timelineOf(dialog), "open3");
+
+    press(dialog, "onOkClick");
+    press(dialog, "onOkClick");
+    runFor(3);
+    EXPECT_EQ(lives(), 4) << "not before the ad has closed";
+    ads.closeInterstitial();
+    EXPECT_TRUE(runUntil([] { return !screen::gameScene(); }));
+    EXPECT_EQ(lives(), 3);
+    EXPECT_THAT(ads.interstitialPages, ElementsAre("Before"));
+    EXPECT_EQ(AdController::getInstance()->getLevelFinishNum(), 1);
+}
+
+TEST_F(Hearts, AnAdThatDoesNotAnswerLeavesTheWayBackIntoTheLevel) {
+    enterLevel(2);
+    FakeAds ads;
+    AdController::getInstance()->setLevelFinishNum(3);
+    const int before = lives();
+    press(askToQuit(), "onOkClick");
+    pressBack();
+    EXPECT_TRUE(runUntil([&] { return !hearts->isHertLayer(); }));
+
+    ads.closeInterstitial();
+    runFor(3);
+    EXPECT_TRUE(screen::gameScene());
+    EXPECT_EQ(lives(), before);
+    EXPECT_THAT(ads.interstitialPages, ElementsAre("After"));
+}
+
+TEST_F(Hearts, TheQuitDialogOpensAgainAfterItsLevelHasGoneWithIt) {
+    enterLevel(2);
+    ASSERT_TRUE(askToQuit());
+    enterLevel(2);
+    tick();
+    hearts->closeHertLayer();
+    EXPECT_TRUE(askToQuit());
+}
+
+TEST_F(Hearts, AreGrantedByTheMainButtonOnlyAndArriveAtOnce) {
+    goToMapAt(2);
+    Node* dialog = askForHearts(0);
+    EXPECT_EQ(textOf(dialog, "lbDesc"), GetText::Shared()->getStr("1108"));
+    runFor(3.5f);
+    EXPECT_THAT(textOf(dialog, "lbSecond"), testing::AnyOf("56", "57", "58"));
+    press(dialog, "onCloseClick");
+    runFor(4);
+    EXPECT_EQ(lives(), 0);
+
+    dialog = askForHearts(0);
+    runFor(1);
+    tap(dialog->findDescendant("sbxBtn"));
+    ASSERT_TRUE(waitFor("AddHeartEffect"));
+    EXPECT_TRUE(runUntil([] { return lives() > 0; }));
+    EXPECT_FALSE(find("AddHeartEffect"));
+}
+
+TEST_F(Hearts, AreGrantedWithoutTheirShow) {
+    putBareScene("HeartVideoLayer");
+    putBareScene("AddHeartEffect");
+    goToMapAt(2);
+    askForHearts(4);
+    hearts->closeHeartVideoLayer(true);
+    runFor(1);
+    EXPECT_EQ(lives(), 5);
+    EXPECT_FALSE(find("HeartVideoLayer") || find("AddHeartEffect"));
+}
+
+TEST_F(Hearts, AGrantGivesAtLeastOneAndAtMostThoseMissing) {
+    launch();
+    for (const auto& [have, most] : {std::pair{0, 5u}, {3, 2u}, {5, 1u}}) {
+        MPlayerData::getInstance()->setLife(have);
+        std::set<int> counts;
+        for (int i = 0; i < 200; ++i)
+            counts.insert(AddHeartEffect::drawCount());
+        EXPECT_EQ(*counts.begin(), 1);
+        EXPECT_EQ(counts.size(), most);
+    }
+}
+
+} // namespace
