@@ -179,7 +179,9 @@ Vec2 PathTracer::toBoard(const Vec2& point) const {
 }
 
 Vec2 PathTracer::cellAt(const Vec2& point) const {
-    return MMap::Location2Grid(toBoard(point));
+    // The grid counts a whole tile to its left as column 0, which only a turned board brings into play.
+    const Vec2 location = toBoard(point);
+    return location.x < MMap::BaseLocation.x ? MMap::NoCell : MMap::Location2Grid(location);
 }
 
 bool PathTracer::isFree(const Vec2& cell) const {

@@ -1,0 +1,283 @@
+#include "Classes/AdController.h"
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/GameUI/Shooter/MoveAimLine.h"
+#include "Classes/Game/GameUI/Shooter/PathTracer.h"
+#include "engine/base/Random.h"
+#include "engine/input/EventDispatcher.h"
+#include "tests/support/Classes/PlayedLevel.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace support;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+namespace {
+
+/// No two neighbours alike, and a buddy out of reach, so that the level goes on whatever is shot.
+const std::string kMixedRows = "10 1 2 3 4 0 1 2 3 4 0\n 2 3 4 0 1 2 3 4 0 1\n";
+
+EventDispatcher& finger() {
+    return *EventDispatcher::getInstance();
+}
+
+class Launcher : public PlayedLevel {
+protected:
+    /// The dots of the main line that are seen.
+    static std::vector<Vec2> dots() {
+        std::vector<Vec2> shown;
+        for (const Node* dot : launcher()->getChildren().front()->getChildren()) {
+            if (dot->isShown())
+                shown.push_back(dot->getPosition());
+        }
+        return shown;
+    }
+
+    static Vec2 atAngle(float degrees) {
+        return GameCenterController::Origin + Vec2(0, 300).rotated(-toRadians(degrees));
+    }
+
+    static void load(int id) { launcher()->setShootBubble(MBubLoader::matchBubble(id)); }
+};
+
+} // namespace
+
+TEST_F(Launcher, ShowsTheLineInTheNextFrameAndLandsWhereItEnds) {
+    play("steps 12\n queue 6 5 3\n 6 5\n 1\n" + kMixedRows);
+    finger().touchBegan(atAngle(55));
+    tick();
+    ASSERT_FALSE(dots().empty());
+    const Vec2 cell = MMap::ScreenLocation2Grid(launcher()->getPath().points.back());
+    finger().touchEnded(atAngle(55));
+    tick();
+    EXPECT_TRUE(dots().empty());
+    EXPECT_EQ(game()->getStepNum(), 11);
+
+    land();
+    EXPECT_EQ(idAt(cell), 6);
+    EXPECT_TRUE(game()->getAllBounce());
+    EXPECT_FALSE(AdController::getInstance()->isRequestRewardVideo());
+    EXPECT_TRUE(runUntil([] { return launcher()->canShoot(); }, 0.35f));
+    settle();
+    EXPECT_THAT(queueIds(), ElementsAre(5, 3));
+
+    shootAt(atAngle(0));
+    EXPECT_FALSE(game()->getAllBounce());
+    EXPECT_TRUE(AdController::getInstance()->isRequestRewardVideo()) << "ten shots are left";
+}
+
+TEST_F(Launcher, ShowsTwoSegmentsUnlessAnItemShowsAll) {
+    play(kMixedRows);
+    finger().touchBegan(atAngle(79));
+    tick();
+    const std::vector<Vec2> path = launcher()->getPath().points;
+    ASSERT_GT(path.size(), 4u);
+    EXPECT_LT(dots().back().distance(path[2]), 30.1);
+    for (size_t i = 1; i < 9; ++i)
+        EXPECT_NEAR(dots()[i].distance(dots()[i - 1]), 30, 0.01);
+
+    game()->setIsUsedPower(power::kAimLine, true);
+    tick();
+    EXPECT_LT(dots().back().distance(path.back()), 30.1);
+}
+
+TEST_F(Launcher, RefusesAimsOutsideTheConeAndTouchesDuringAFlight) {
+    play("steps 9\n" + kMixedRows);
+    for (const Vec2 target : {atAngle(80.5f), atAngle(-80.5f), GameCenterController::Origin + Vec2(200, 0)}) {
+        finger().touchBegan(atAngle(0));
+        finger().touchMoved(target);
+        EXPECT_TRUE(launcher()->getPath().empty());
+        finger().touchEnded(target);
+    }
+    EXPECT_EQ(game()->getStepNum(), 9);
+
+    release(atAngle(79.5f));
+    release(atAngle(0));
+    land();
+    EXPECT_EQ(game()->getStepNum(), 8);
+}
+
+TEST_F(Launcher, TheLineFollowsTheBoardAndTheHandUnderAStillFinger) {
+    play("queue 5 6 6\n 10 5 6 0 0 0 0 0 0 0 0");
+    release(atAngle(0));
+    land();
+    finger().touchBegan(atAngle(0));
+    EXPECT_TRUE(launcher()->getPath().empty()) << "the hand is still empty";
+    runFor(1);
+    ASSERT_FALSE(launcher()->getPath().empty());
+
+    const float restY = launcher()->getPath().points.back().y;
+    Node* board = stage::gameLayer()->getBattleLayer();
+    board->setPositionY(board->getPositionY() - 100);
+    tick();
+    EXPECT_NEAR(launcher()->getPath().points.back().y, restY - 100, 29);
+}
+
+TEST_F(Launcher, ForgivesASlipOnlyForAClearlyBetterCell) {
+    struct Case {
+        std::string row;
+        int steadyMoves;
+        bool forgiven;
+    };
+    for (const Case& slip : {Case{"10 1 2 5 5 5 1 2 1 2 1", 2, true}, Case{"10 1 2 1 5 5 1 2 1 2 1", 2, false},
+                             Case{"10 1 2 5 5 5 1 2 1 2 1", 1, false}}) {
+        play("queue 5 5\n" + slip.row);
+        const Vec2 steady = targetFor({4, 2});
+        const Vec2 slipped = targetFor({7, 2});
+        finger().touchBegan(targetFor({1, 2}));
+        for (int move = 0; move < slip.steadyMoves; ++move)
+            finger().touchMoved(steady + Vec2(0, 0.1 * move));
+        finger().touchEnded(slipped);
+        land();
+        EXPECT_EQ(idAt({4, 1}) == BubbleId::None, slip.forgiven) << slip.row;
+        EXPECT_EQ(idAt({7, 2}) == BubbleId::None, slip.forgiven) << slip.row;
+    }
+}
+
+TEST_F(Launcher, BurstsTheAirItPassesAndTheAirItLandsIn) {
+    play("queue 5 5\n 10 5 2 3 4 0 1 2 3 4 0\n 2 3 4 0 1 2 3 4 0 1\n . . . . . 131 . . . . 131\n . . . . 131 131");
+    release(GameCenterController::Origin + Vec2(3, 300));
+    land();
+    EXPECT_EQ(idAt({5, 3}), 5);
+    EXPECT_EQ(idAt({5, 4}), BubbleId::None);
+    EXPECT_EQ(idAt({10, 3}), BubbleId::Air);
+}
+
+TEST_F(Launcher, KeepsAsManyBubblesAsShotsAreLeftHoweverFastThePlayerIs) {
+    for (const bool swapItem : {false, true}) {
+        for (const float pause : {0.0f, 1.0f}) {
+            SCOPED_TRACE(testing::Message() << "swap item " << swapItem << ", pause " << pause);
+            play("steps 6\n" + kMixedRows + kMixedRows,
+                 {.items = swapItem ? std::map<int, int>{{power::kSwap, 1}} : std::map<int, int>{}});
+            for (int steps = 6; steps > 0; --steps) {
+                ASSERT_TRUE(runUntil([] { return launcher()->canShoot(); }, 3));
+                ASSERT_EQ(game()->getStepNum(), steps);
+                runFor(pause);
+                if (pause > 0) {
+                    EXPECT_THAT(queueIds(), SizeIs(std::min(steps, swapItem ? 3 : 2)));
+                }
+                release(atAngle(steps * 4 - 14));
+            }
+            land();
+            runFor(0.4f);
+            EXPECT_THAT(queueIds(), SizeIs(0));
+        }
+    }
+}
+
+TEST_F(Launcher, SwapsTwoBubblesOrRotatesThree) {
+    play("queue 0 1 2\n" + kMixedRows);
+    stage::role()->onBtnChangeClicked();
+    EXPECT_FALSE(launcher()->canShoot());
+    // Shots won meanwhile lay the queue out anew, which must not keep the swap from ending.
+    launcher()->refreshShootBubble();
+    runFor(0.25f);
+    EXPECT_TRUE(launcher()->canShoot());
+    EXPECT_THAT(queueIds(), ElementsAre(1, 0));
+    EXPECT_LT(launcher()->getShootBubble()->getWorldPosition().distance(GameCenterController::Origin), 1);
+
+    play("queue 0 1 2\n" + kMixedRows, {.items = {{power::kSwap, 1}}});
+    runFor(0.1f);
+    EXPECT_TRUE(launcher()->getPre2()->isVisible());
+    stage::role()->onBtnChangeClicked();
+    runFor(0.25f);
+    EXPECT_THAT(queueIds(), ElementsAre(1, 2, 0));
+
+    load(BubbleId::Bomb);
+    stage::role()->onBtnChangeClicked();
+    launcher()->renewBubbles();
+    EXPECT_EQ(queueIds().front(), BubbleId::Bomb) << "neither swapped nor given a colour";
+}
+
+TEST_F(Launcher, ThreeShotsMakeOneTurn) {
+    play("steps 9\n queue 5 5\n" + kMixedRows + "5");
+    launcher()->setIsThreeAimLine(true);
+    const size_t before = boardIds().size();
+    shootAt(atAngle(10));
+    EXPECT_EQ(boardIds().size(), before + 3);
+    EXPECT_EQ(game()->getStepNum(), 8);
+    EXPECT_FALSE(launcher()->getIsThreeAimLine());
+}
+
+TEST_F(Launcher, ExtraShotsComeWithTheirIntro) {
+    play("steps 9\n" + kMixedRows, {.items = {{power::kExtraShots, 6}, {power::kAimLine, 1}}});
+    EXPECT_EQ(game()->getStepNum(), 15);
+}
+
+TEST_F(Launcher, PreviewsABlastOnTheLandingCellUntilTheAimIsLeft) {
+    play(kMixedRows);
+    load(BubbleId::Fire);
+    finger().touchBegan(targetFor({3, 3}));
+    const Node* marker = launcher()->getChildren().back();
+    EXPECT_TRUE(marker->isVisible());
+    EXPECT_EQ(marker->getPosition(), MMap::Grid2ScreenLocation({3, 3}));
+    finger().touchMoved(atAngle(100));
+    EXPECT_FALSE(marker->isVisible());
+}
+
+TEST_F(Launcher, TheFirstLevelDimsAllButWhatTheLoadedBubbleCanJoin) {
+    launch();
+    LevelFiles levels;
+    levels.repeat("00WH1Ie0Z00@01@@0B000C000D010E010F020G0A", 3);
+    enterLevel(1);
+    const auto dimmed = [](Vec2 cell) { return MBubbleMng::getInstance()->getBubbleWithGrid(cell)->isManualSleep(); };
+    ASSERT_TRUE(runUntil([&] { return dimmed({2, 1}); }));
+    EXPECT_FALSE(dimmed({0, 1}));
+
+    stage::role()->onBtnChangeClicked();
+    EXPECT_TRUE(dimmed({0, 1}));
+    EXPECT_FALSE(dimmed({2, 1}));
+}
+
+TEST_F(Launcher, EveryShotStaysInTheCellOfItsLineOnFixedAndTurningBoards) {
+    const std::string fixed = kMixedRows + "0 1 141 142 . . 3 157 . 131 2\n . 154 . . . . . 159 . 1";
+    const std::string turning = ".\n .\n .\n . . . . 1 2\n . . . . 3 174 4\n . . . . 0 1";
+    Random chance(5);
+    int shots = 0;
+    for (int round = 0; round < longRun(4, 400); ++round) {
+        play("steps 20\n" + (round % 2 == 0 ? fixed : turning));
+        while (launcher()->canShoot()) {
+            finger().touchBegan(atAngle(chance.range(-70, 70)));
+            const Vec2 rest = launcher()->getPath().points.back();
+            const bool overGrid = PathTracer(AimField::current()).cellAt(rest).y > 0;
+            launcher()->fire();
+            finger().cancelTouches();
+            // The copy that will stay waits in its cell from the release on.
+            if (const MBubble* landing = MBubbleMng::getInstance()->getPreBubble(); overGrid && rest.y > 230) {
+                ASSERT_TRUE(landing);
+                const float reach = round % 2 == 1 && landing->gridLocation().x == 0 ? 63.2 : 38.3;
+                ASSERT_LE(landing->getWorldPosition().distance(rest), reach) << "round " << round;
+                ++shots;
+            }
+            land();
+            settle(chance.range(0, 1));
+        }
+    }
+    EXPECT_GT(shots, 30);
+}
+
+TEST_F(Launcher, ALastShotThatMissesATurnedBoardStillEndsTheLevel) {
+    play("steps 1\n .\n .\n .\n . . . . 1 2\n . . . . 3 174 4\n . . . . 0 1");
+    MBubbleMng::getInstance()->setRotationLayerAngle(180);
+    settle();
+    const PathTracer tracer(AimField::current());
+    float angle = 5;
+    while (angle < 80 && tracer.landingCell(tracer.traceTo(atAngle(angle))))
+        ++angle;
+    ASSERT_LT(angle, 80);
+
+    const auto before = boardIds();
+    launcher()->updateCollimation(atAngle(angle));
+    launcher()->fire();
+    land();
+    EXPECT_EQ(boardIds(), before);
+    EXPECT_EQ(GameCenterController::getInstance()->getGameStatus(), GameCenterController::GameStatus::Ended);
+}
