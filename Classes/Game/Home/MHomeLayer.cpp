@@ -1,7 +1,6 @@
 #include "Classes/Game/Home/MHomeLayer.h"
 
 #include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/LifeValueNode2.h"
@@ -133,8 +132,7 @@ void MHomeLayer::editBoxTextChanged(EditBox*, const std::string& text) {
 
 void MHomeLayer::editBoxReturn(EditBox*) {
     const auto jump = [this] {
-        const int number = std::min(CoreFunc::string2Int(_typedLevel), MMapData::getInstance()->getMaxLevel());
-        toLevelLocation(std::max(number, 1) - 1, true, kJumpSeconds);
+        toLevelLocation(existingLevel(std::max(CoreFunc::string2Int(_typedLevel), 1) - 1), true, kJumpSeconds);
     };
     CoreFunc::DelayFunction(jump, this, kJumpDelay);
 }

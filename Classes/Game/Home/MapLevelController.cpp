@@ -1,9 +1,9 @@
 #include "Classes/Game/Home/MapLevelController.h"
 
 #include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MLevelLayer.h"
+#include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/ScreenKit.h"
 #include "engine/scene/Scene.h"
 #include "gorvan_sdk/GorVanClass/GorvanUserData.h"
@@ -17,10 +17,6 @@ constexpr int kDialogZ = 30;
 constexpr int kNoIsland = -1;
 /// Where each backdrop's levels end; after the last they begin again.
 constexpr std::array kBackdropEnds{17, 32, 47, 62};
-
-int existingLevel(int level) {
-    return std::max(std::min(level, MMapData::getInstance()->getMaxLevel() - 1), 0);
-}
 
 } // namespace
 

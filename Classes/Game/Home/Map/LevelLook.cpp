@@ -4,6 +4,7 @@
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/GameApplication.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -36,6 +37,10 @@ std::string LevelLook::overlayTimeline(const char* suffix) const {
 
 bool levelExists(int level) {
     return level >= 0 && level < MMapData::getInstance()->getMaxLevel();
+}
+
+int existingLevel(int level) {
+    return std::max(std::min(level, MMapData::getInstance()->getMaxLevel() - 1), 0);
 }
 
 bool isLevelOpen(int level) {

@@ -28,6 +28,8 @@ private:
 };
 
 bool levelExists(int level);
+/// The nearest level that exists. After the final level has been won, the last unlocked one does not.
+int existingLevel(int level);
 /// Whether the player may start the level.
 bool isLevelOpen(int level);
 /// The highest unlocked level.

@@ -117,11 +117,11 @@ void MapItemLayer::revealUnlockedCells() {
 }
 
 void MapItemLayer::updateCurEffectPos(int level) {
-    _marker->setPosition(getOffsetByLevel(level));
+    _marker->setPosition(getOffsetByLevel(existingLevel(level)));
 }
 
 void MapItemLayer::updateCloudAnimPos(int level) {
-    _cloud->setPositionY(cellStart(_period.placeOf(level).tableCell + 1));
+    _cloud->setPositionY(cellStart(_period.placeOf(existingLevel(level)).tableCell + 1));
     // It may have parted over the cell before; here it is closed again.
     if (nimbrel::KIVAnimationManager* player = screen::playerOf(_cloud))
         player->refreshStatusOnFirstFream(player->getSequenceId("2"), 0);
@@ -169,7 +169,7 @@ int MapItemLayer::numberOfCellsInTableView(CustomTableView*) {
 }
 
 int MapItemLayer::numberOfUnlockCellsInTableView(CustomTableView*) {
-    return _period.placeOf(lastLevel()).tableCell + 1;
+    return _period.placeOf(existingLevel(lastLevel())).tableCell + 1;
 }
 
 Size MapItemLayer::tableCellSizeForIndex(CustomTableView*, int index) {

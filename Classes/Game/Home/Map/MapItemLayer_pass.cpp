@@ -48,7 +48,7 @@ void MapItemLayer::playPassLevelAnimFinish() {
 
     const auto unlock = [this] { playUnLockLevelAnim(); };
     const int cell = isUnLockMap(lastLevel());
-    if (cell == kOpensNoCell)
+    if (cell == kOpensNoCell || !levelExists(lastLevel()))
         unlock();
     else if (cell == kOpensLaterCell)
         openCloud(getOffsetByLevel(lastLevel()).y - screen::windowSize().height / 2, kScrollSeconds, unlock);
@@ -82,7 +82,7 @@ void MapItemLayer::playUnLockLevelAnimFinish() {
 void MapItemLayer::playCurEffectAnim() {
     EvaluateController::getInstance()->addPlayTimes();
     _markerLevel = lastLevel();
-    _marker->runAction(act::sequence({act::moveTo(kMarkerSeconds, getOffsetByLevel(_markerLevel)),
+    _marker->runAction(act::sequence({act::moveTo(kMarkerSeconds, getOffsetByLevel(existingLevel(_markerLevel))),
                                       act::call([this] { playCurEffectAnimFinish(); })}));
 }
 

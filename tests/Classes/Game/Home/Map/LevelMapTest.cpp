@@ -102,6 +102,13 @@ TEST_F(LevelMap, ScrollsIntoANewCellAfterAWinAndOffersItsFirstLevel) {
     EXPECT_LT(onScreen(10).y, 568);
 }
 
+TEST_F(LevelMap, KeepsTheMarkerOnTheFinalLevelOnceThatIsWon) {
+    goToMapAt(kLevels - 1);
+    returnFromLevel(kLevels - 1, 3);
+    ASSERT_TRUE(runUntil(dialog));
+    EXPECT_EQ(marker(), map()->getOffsetByLevel(kLevels - 1));
+}
+
 TEST_F(LevelMap, StaysAsItIsAfterLostLevels) {
     goToMapAt(4);
     for (int attempt = 0; attempt < 3; ++attempt) {
