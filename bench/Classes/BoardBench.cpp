@@ -1,4 +1,4 @@
-#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Controller/AnimationController.h"
 #include "tests/support/Classes/TextBoard.h"
 
 #include <benchmark/benchmark.h>
@@ -35,7 +35,8 @@ void chainAndDropSearch(benchmark::State& state) {
 }
 BENCHMARK(chainAndDropSearch)->ArgName("colors")->Arg(5)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-/// A shot on a board of 126 bubbles that bursts six and cuts three off, from its start to the end test.
+/// A shot on a board of 129 bubbles that bursts six and cuts three off, from its start to the end test. With
+/// effects it includes building the scene file of the one burst that shows at once.
 void resolveShot(benchmark::State& state) {
     std::string grid = "10 0 0 2 2 3 3 4 4 0 12";
     for (int row = 2; row <= 11; ++row)
@@ -46,6 +47,8 @@ void resolveShot(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         Table::get().load(grid, Table::Judged::Yes);
+        if (state.range(0) == 0)
+            AnimationController::getInstance()->getAnimationBubbleNode()->removeFromParent();
         support::tick();
         MBubble* shot = MBubble::create(1);
         state.ResumeTiming();
@@ -56,6 +59,6 @@ void resolveShot(benchmark::State& state) {
     }
     state.counters["left"] = board.getSumOfBubbles() - MMap::Columns;
 }
-BENCHMARK(resolveShot)->Iterations(300)->Unit(benchmark::kMicrosecond);
+BENCHMARK(resolveShot)->ArgName("effects")->Arg(0)->Arg(1)->Iterations(300)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -64,6 +64,8 @@ public:
     void validateBubble();
     /// Resolves a side shot; the turn steps wait for the main one.
     void validateBubble(engine::Vec2 cell);
+    /// Resolves the turn of a shot that found no cell.
+    void missShot();
     /// After a change that came later than its turn: lets fall what it cut off, and tests for the end again.
     void validateDelay(float dropTime = 0, float checkDelay = 0);
     void shootEndBubblesLogic(float end, float wait);
@@ -122,6 +124,7 @@ private:
     bool isWithinReach(const MBubble* bubble) const;
     float dropUnanchored(float time, const MBubble* burstsInstead);
 
+    void endTurn(float end, float wait);
     void runPhase(TurnPhase phase);
     void updateShootBubbleCombeLogic(float wait);
     void updatePlasterBubbleNum();

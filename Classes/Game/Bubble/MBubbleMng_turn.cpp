@@ -88,7 +88,18 @@ void MBubbleMng::validateBubble() {
     if (shot->getID() != BubbleId::Fire)
         shot->shootAnim(shoved);
     const float end = dropBubbles_validate(time + shot->checkWaitState());
-    shootEndBubblesLogic(end, shot->getWaitExplodeSec());
+    endTurn(end, shot->getWaitExplodeSec());
+}
+
+void MBubbleMng::missShot() {
+    // A side shot may have left itself there.
+    _shot = nullptr;
+    game().missCombo();
+    endTurn(dropBubbles(0), 0);
+}
+
+void MBubbleMng::endTurn(float end, float wait) {
+    shootEndBubblesLogic(end, wait);
     renewShootBubbles();
     _shot = nullptr;
     GameCenterController::getInstance()->checkGameOver(end);

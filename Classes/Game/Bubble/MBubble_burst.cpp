@@ -51,13 +51,17 @@ std::pair<std::string, std::string> colorBurstOf(int id) {
     return {"NormalEffect" + color, color};
 }
 
+void swell(Node* look, float progress) {
+    look->setScale(std::lerp(1.0f, SwellScale, progress));
+    look->setOpacity(toByte(255 * (1 - progress)));
+    look->setVisible(look->isVisible() && progress < 1);
+}
+
 /// What a bubble's look does between going off and being removed.
 Action* partingAction(Vanish style) {
     switch (style) {
     case Vanish::Swell:
-        return act::sequence({act::spawn({act::easeOut(act::scaleTo(SwellTime, SwellScale), SwellEasing),
-                                          act::easeOut(act::fadeOut(SwellTime), SwellEasing)}),
-                              act::hide(), act::delay(RemovalPause)});
+        return act::sequence({act::easeOut(act::tween(SwellTime, swell), SwellEasing), act::delay(RemovalPause)});
     case Vanish::Hide: return act::sequence({act::hide(), act::delay(RemovalPause)});
     case Vanish::Linger: return act::delay(RemovalPause);
     case Vanish::AtOnce: break;

@@ -29,15 +29,28 @@ Vec2 restingPlaceOf(const MBubble* bubble) {
     return bubble->getCellIndex() >= 0 ? MMap::Grid2Location(bubble->gridLocation()) : bubble->getPosition();
 }
 
-/// Swings about the cell's centre, so that a shove which interrupts another leaves nothing askew.
+float shareAt(std::span<const Swing> swings, float seconds) {
+    float share = 0;
+    for (const Swing& swing : swings) {
+        if (seconds < swing.seconds)
+            return std::lerp(share, swing.share, seconds / swing.seconds);
+        seconds -= swing.seconds;
+        share = swing.share;
+    }
+    return share;
+}
+
+/// Swings about the cell's centre, so that a shove which interrupts another leaves nothing askew. It is one action
+/// rather than a sequence because a shot shoves dozens of bubbles.
 void shove(MBubble* bubble, Vec2 push, std::span<const Swing> swings) {
-    const Vec2 rest = restingPlaceOf(bubble);
-    std::vector<Action*> moves;
-    moves.reserve(swings.size());
+    float duration = 0;
     for (const Swing& swing : swings)
-        moves.push_back(act::moveTo(swing.seconds, rest + push * swing.share));
+        duration += swing.seconds;
+    const auto move = [=, rest = restingPlaceOf(bubble)](Node* node, float progress) {
+        node->setPosition(progress < 1 ? rest + push * shareAt(swings, progress * duration) : rest);
+    };
     bubble->stopActionByTag(ShoveTag);
-    bubble->runAction(act::tagged(ShoveTag, act::sequence(moves)));
+    bubble->runAction(act::tagged(ShoveTag, act::tween(duration, move)));
 }
 
 void collectRings(MBubble* center, std::span<const int> tags, BubbleList& list) {

@@ -267,16 +267,10 @@ void MShooterLayer::playTurn() {
             bubble->explode(0);
     }
 
-    if (_mainShotHasCell) {
+    if (_mainShotHasCell)
         board->validateBubble();
-    } else {
-        // The shot ended beside a turned board. It is lost, but it was a turn and may have been the last.
-        GameModelController::getInstance()->missCombo();
-        const float end = board->dropBubbles(0);
-        board->shootEndBubblesLogic(end, 0);
-        board->renewShootBubbles();
-        GameCenterController::getInstance()->checkGameOver(end);
-    }
+    else
+        board->missShot();
 
     if (MMapData::getInstance()->getIsRotateLevel())
         power();
