@@ -19,3 +19,9 @@ bool MSkyBubble2::init() {
 float MSkyBubble2::onStriked(int) {
     return explode(0) + FlightTime;
 }
+
+void MSkyBubble2::checkSkyExplode() {
+    clearAllSelected();
+    if (getRelatedMBubbles(true, true).empty())
+        explode(0);
+}

@@ -9,4 +9,6 @@ public:
     bool init() override;
 
     float onStriked(int shotId) override;
+    /// Pops at once if it has no neighbour.
+    void checkSkyExplode();
 };

@@ -40,6 +40,13 @@ void MBogBubble::playAnim(Vec2 shotPosition, int shotId) {
     after(getItemAnimTime(gulp), [this] { changeState(); });
 }
 
+void MBogBubble::playDeadAnim() {
+    if (--_life > 0)
+        playItemAnim(std::to_string(Appetite + 1 - _life));
+    else
+        explode(0);
+}
+
 void MBogBubble::changeState() {
     setExploding(false);
     explode(0);

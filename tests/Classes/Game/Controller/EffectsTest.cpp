@@ -1,0 +1,85 @@
+#include "Classes/Game/Controller/AnimationController.h"
+#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/BuddyLayer.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Tool/CreateBubbleItem.h"
+#include "engine/text/Label.h"
+#include "tests/support/Classes/TextBoard.h"
+
+using engine::Vec2;
+using support::runFor;
+
+namespace {
+
+class Effects : public support::TextBoard {
+protected:
+    static int shown() {
+        return effects().getAnimationNode()->getChildrenCount() +
+               effects().getAnimationBubbleNode()->getChildrenCount();
+    }
+    static AnimationController& effects() { return *AnimationController::getInstance(); }
+};
+
+TEST_F(Effects, EveryOneShowsAndThenRemovesItself) {
+    load("129");
+    constexpr Vec2 from{100, 700};
+    constexpr Vec2 to{300, 200};
+    const std::pair<const char*, std::function<void()>> all[]{
+        {"board", [=] { effects().playBubbleAnimation("NormalEffect0", "0", from); }},
+        {"screen", [=] { effects().playScreenAnimation("NormalEffect0", "0", from); }},
+        {"bog", [=] { effects().playAnimationBog2(from, to, 0.5f, 1); }},
+        {"spikes", [=] { effects().playAnimationStab(from, to, 0.5f, 1); }},
+        {"steps", [=] { effects().playAnimationStep(from, to, 1, "fly_add3"); }},
+        {"laser", [=] { effects().playAnimationLaser(from, to, 0.3f, 0.5f); }},
+        {"time poison", [=] { effects().playAnimationTimePosion(from, to); }},
+        {"artist", [=] { effects().playAnimatiionArtistBubble(from, to); }},
+        {"colour", [=] { effects().playAnimationColorBubble("NormalEffect1000", "1", from, 1015); }},
+        {"gold", [=] { effects().playAnimationGold(from); }},
+        {"star", [=] { effects().playScreenAnimationStarBubble(to, 1); }},
+        {"flung bog", [=] { effects().playAnimationBogBezier(at(0, 1), false); }},
+    };
+    for (const auto& [name, play] : all) {
+        play();
+        EXPECT_GT(shown(), 0) << name;
+        ASSERT_TRUE(support::runUntil([] { return shown() == 0; }, 5)) << name;
+    }
+    EXPECT_EQ(effects().playBubbleAnimation("NormalEffect0", "no such timeline", from), nullptr);
+    EXPECT_EQ(shown(), 0);
+}
+
+TEST_F(Effects, AScoreCountsAtOnceAndShowsAfterItsDelay) {
+    load("0");
+    game().addScore({100, -100}, 56, BubbleId::Rainbow, 0.3f);
+    EXPECT_EQ(game().getGameScore(), 56);
+    auto& popUp = dynamic_cast<CreateBubbleItem&>(*effects().getAnimationBubbleNode()->getChildren().at(0));
+    EXPECT_EQ(popUp.getByName<engine::Label>("font1")->getString(), "56");
+    runFor(0.28f);
+    EXPECT_FALSE(popUp.isVisible());
+    runFor(0.06f);
+    EXPECT_TRUE(popUp.isVisible());
+}
+
+TEST_F(Effects, EachFreedBuddyFliesOnceAndARainbowLeavesNothingBehind) {
+    load("11 115 113 / *110");
+    land();
+    EXPECT_EQ(stage::buddyLayer()->getChildrenCount(), 2);
+    runFor(6);
+    EXPECT_EQ(stage::buddyLayer()->getChildrenCount(), 0);
+    EXPECT_EQ(stage::gameLayer()->getBombEffectLayer()->getChildrenCount(), 0);
+}
+
+TEST_F(Effects, NoRuleWaitsForASceneFileThatCannotBeRead) {
+    for (const char* file : {"ball_129Item", "ball_119Item", "ball_110Item", "ball_138Item", "BuddyItem", "BlueBlue",
+                             "NormalEffect110_particle", "NormalEffect110_1", "NormalEffect110_change"})
+        overlay.write(std::string(file) + ".nimbrel", "damaged");
+    load("129 0 . 119 . . . . 138 . 128");
+    for (int shot = 0; shot < 3; ++shot)
+        shoot(1, {0, 2});
+    shoot(110, {1, 2});
+    shoot(2, {3, 2});
+    shoot(3, {7, 2});
+    shoot(4, {9, 2});
+    expectBoard(". . . . . . . . 3 . x0.1 / . . . . . . . 3 . x0");
+}
+
+} // namespace
