@@ -26,7 +26,7 @@ constexpr float fingerDistance = 320;
 constexpr size_t mostPathPoints = 4;
 constexpr double thinkingSeconds = 2;
 constexpr double secondsBetweenImpatientTaps = 3;
-/// Of shots that are about equally good, the seed picks.
+/// Of shots that are about equally good the simpler one is taken, or the seed picks.
 constexpr float whim = 0.5f;
 constexpr int mostUnansweredTaps = 20;
 
@@ -34,6 +34,7 @@ constexpr int mostUnansweredTaps = 20;
 struct Landing {
     int cell;
     std::vector<int> passed;
+    bool bounces;
     int firstDegrees;
     int lastDegrees;
 };
@@ -57,7 +58,7 @@ std::vector<Landing> findLandings() {
         if (last && last->cell == MMap::Grid2Index(*cell) && last->passed == passed && last->lastDegrees == degrees - 1)
             last->lastDegrees = degrees;
         else
-            landings.push_back({MMap::Grid2Index(*cell), std::move(passed), degrees, degrees});
+            landings.push_back({MMap::Grid2Index(*cell), std::move(passed), path.points.size() > 2, degrees, degrees});
     }
     // No finger finds a gap of less than a degree.
     std::erase_if(landings, [](const Landing& landing) { return landing.firstDegrees == landing.lastDegrees; });
@@ -139,8 +140,8 @@ ComputerPlayer::Aim ComputerPlayer::chooseBest() {
             if (!bubble)
                 continue;
             const bool swaps = bubble != loaded;
-            const float worth =
-                judge.worthOf(bubble->getID(), landing.cell, landing.passed) + whim * (_chance.unit() - swaps);
+            const float worth = judge.worthOf(bubble->getID(), landing.cell, landing.passed) +
+                                whim * (_chance.unit() - swaps - landing.bounces);
             if (worth > bestWorth) {
                 bestWorth = worth;
                 best = {targetAt(std::midpoint(landing.firstDegrees, landing.lastDegrees)), swaps};

@@ -13,8 +13,8 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-/// The first level brings a hint and dims the board.
-constexpr int numberOfGrids = 2;
+/// The first level without a tutorial.
+constexpr int numberOfGrids = 4;
 
 void store(const std::string& key, const std::string& value) {
     Settings* settings = Settings::getInstance();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "desktop/App.h"
+#include "desktop/player/Shortcuts.h"
 #include "desktop/script/ScriptRunner.h"
 
 #include <sstream>
@@ -23,6 +24,11 @@ public:
         return {};
     } catch (const std::runtime_error& failure) {
         return failure.what();
+    }
+
+    /// For the shortcuts and the computer player. Long frames get through more of a game in the same time.
+    desktop::Tick ticker(int framesPerSecond = 60) {
+        return [=, this] { _app.tick(1.0f / framesPerSecond); };
     }
 
     std::string output() const { return _output.str(); }

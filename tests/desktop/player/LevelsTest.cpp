@@ -1,0 +1,86 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameModel.h"
+#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/GameUI/GameScreen.h"
+#include "tests/support/desktop/AutoPlay.h"
+#include "tests/support/engine/Stage.h"
+
+#include <typeindex>
+
+using support::longRun;
+
+namespace {
+
+constexpr int lessons = 7;
+constexpr int gentleLevels = 20;
+constexpr int levelsPerTest = 10;
+
+class Levels : public support::AutoPlay {};
+
+class LevelsFrom : public Levels, public testing::WithParamInterface<int> {
+protected:
+    /// 0 for a loss.
+    int starsOfGame(int number, int game) {
+        if (!enter(number, Style::careful, number * 100 + game).playToEnd())
+            return 0;
+        watchTheEnd();
+        EXPECT_GE(screen::game()->getStars(), 1) << "a win deserves a star";
+        return screen::game()->getStars();
+    }
+};
+
+} // namespace
+
+TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
+    enum MapKind { buddies, topRow, wheel };
+    MMapData* data = MMapData::getInstance();
+    MBubbleMng* board = MBubbleMng::getInstance();
+    std::set<std::type_index> shown;
+    const auto note = [&](int id) {
+        const MBubble* bubble = MBubLoader::matchBubble(id);
+        ASSERT_TRUE(bubble) << "no bubble has the id " << id;
+        shown.insert(typeid(*bubble));
+    };
+
+    for (int number = 1; number <= levelCount(); ++number) {
+        SCOPED_TRACE(number);
+        enter(number, Style::careful, 1);
+        const MapKind kind = data->getIsRotateLevel() ? wheel : data->getIsHaveBuddyLevel() ? buddies : topRow;
+        EXPECT_EQ(data->getMapLevelType(number - 1), kind);
+        const int before = board->getSumOfBubbles();
+        board->dropBubbles(0);
+        EXPECT_EQ(board->getSumOfBubbles(), before) << "bubbles hang from nothing";
+
+        for (const BubbleRecord& cell : data->getBubbles(number - 1))
+            note(cell.id);
+        for (int id = data->getNextShootBubbleId(); id != BubbleId::None; id = data->getNextShootBubbleId())
+            note(id);
+    }
+
+    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::ColorCount; id += MBubble::isSpecialBubble(id) ? 1 : 10) {
+        const MBubble* bubble = id == BubbleId::Hidden ? nullptr : MBubLoader::matchBubble(id);
+        EXPECT_TRUE(!bubble || shown.contains(typeid(*bubble))) << "no level has the kind " << id;
+    }
+}
+
+TEST_P(LevelsFrom, AreWonWithinTheirStepsAndThreeStarsAreEarned) {
+    constexpr int mostGames = 60;
+    // The first level of each ten is an easy one.
+    for (int number = GetParam(); number < GetParam() + longRun(1, levelsPerTest); ++number) {
+        SCOPED_TRACE(number);
+        std::array<int, 4> gamesByStars{};
+        const auto hasProof = [&] { return longRun(gamesByStars[1] + gamesByStars[2], 0) + gamesByStars[3] > 0; };
+        int games = 0;
+        while (games < longRun(1, 15) || (games < mostGames && !hasProof()))
+            ++gamesByStars.at(starsOfGame(number, games++));
+
+        const int wins = games - gamesByStars[0];
+        std::printf("Level %d: %d of %d won, %d with three stars\n", number, wins, games, gamesByStars[3]);
+        EXPECT_TRUE(hasProof());
+        EXPECT_GT(wins, number <= gentleLevels ? games / 2 : 0);
+        EXPECT_TRUE(games == 1 || number <= lessons || gamesByStars[3] < games) << "three stars come by themselves";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, LevelsFrom, testing::Range(1, 61, levelsPerTest), testing::PrintToStringParamName());
