@@ -16,6 +16,32 @@ Surface own(SDL_Surface* surface) {
     return {surface, SDL_FreeSurface};
 }
 
+uint32_t bigEndianAt(std::span<const uint8_t> bytes, size_t offset, size_t length) {
+    uint32_t number = 0;
+    for (size_t i = offset; i < std::min(offset + length, bytes.size()); ++i)
+        number = number << 8 | bytes[i];
+    return number;
+}
+
+uint32_t longerSideOfPng(std::span<const uint8_t> bytes) {
+    constexpr size_t kWidthOffset = 16;
+    constexpr size_t kHeightOffset = 20;
+    return std::max(bigEndianAt(bytes, kWidthOffset, 4), bigEndianAt(bytes, kHeightOffset, 4));
+}
+
+/// Walks the segments to the frame header, passing over stray bytes as the decoder does.
+uint32_t longerSideOfJpeg(std::span<const uint8_t> bytes) {
+    for (size_t at = 2; at < bytes.size();) {
+        const uint32_t marker = bigEndianAt(bytes, at, 2);
+        const bool isTable = marker == 0xffc4 || marker == 0xffcc;
+        if (marker >> 4 == 0xffc && !isTable)
+            return std::max(bigEndianAt(bytes, at + 5, 2), bigEndianAt(bytes, at + 7, 2));
+        const bool hasLength = isTable || (marker >= 0xffda && marker < 0xffff);
+        at += hasLength ? 2 + bigEndianAt(bytes, at + 2, 2) : 1;
+    }
+    return 0;
+}
+
 /// Only the three formats in use are tried: every other decoder would be one more reader of foreign bytes.
 Surface decode(std::span<const uint8_t> bytes) {
     // The decoders' own start on first use is not safe from two threads.
@@ -24,10 +50,15 @@ Surface decode(std::span<const uint8_t> bytes) {
     SDL_RWops* source = bytes.size() <= INT_MAX ? SDL_RWFromConstMem(bytes.data(), int(bytes.size())) : nullptr;
     if (!source)
         return own(nullptr);
-    Surface surface = own(IMG_isPNG(source)    ? IMG_LoadPNG_RW(source)
-                          : IMG_isJPG(source)  ? IMG_LoadJPG_RW(source)
-                          : IMG_isWEBP(source) ? IMG_LoadWEBP_RW(source)
-                                               : nullptr);
+    // A decoder clears memory for whatever size a file claims: gigabytes for a few hostile bytes. WebP cannot claim
+    // that much.
+    Surface surface = own(nullptr);
+    if (IMG_isPNG(source) && longerSideOfPng(bytes) <= Image::MaxSide)
+        surface = own(IMG_LoadPNG_RW(source));
+    else if (IMG_isJPG(source) && longerSideOfJpeg(bytes) <= Image::MaxSide)
+        surface = own(IMG_LoadJPG_RW(source));
+    else if (IMG_isWEBP(source))
+        surface = own(IMG_LoadWEBP_RW(source));
     SDL_RWclose(source);
     return surface;
 }

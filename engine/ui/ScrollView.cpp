@@ -125,12 +125,15 @@ void ScrollView::setZoomScale(float scale) {
 }
 
 bool ScrollView::onTouchBegan(Touch* touch) {
-    if (!touch || !_touches.empty() || !isShown() || !containsWorldPoint(touch->getLocation()))
+    if (!touch || !isShown() || !containsWorldPoint(touch->getLocation()))
+        return false;
+    // One finger drags. When that one comes down again, it was lifted while the view was not listening.
+    if (!_touches.empty() && !isDragging(touch))
         return false;
     // A finger that catches the content in flight taps nothing.
     _touchMoved = isScheduled(&ScrollView::fling) && _velocity.length() > 4 * flingEndSpeed;
     stopScrolling();
-    _touches.push_back(touch->getId());
+    _touches = {touch->getId()};
     _velocity = _draggedThisFrame = {};
     schedule(&ScrollView::measureSpeed);
     return true;

@@ -76,7 +76,8 @@ void TableView::scrollViewDidScroll(ScrollView*) {
     const int first = std::max(indexAt(near), 0);
     const int last = std::min(indexAt(far), cellCount() - 1);
     retireCellsOutside(first, last);
-    for (int index = first; index <= last; ++index)
+    // The data source may reload the table, with fewer cells, while it is asked for one.
+    for (int index = first; index <= last && index < cellCount(); ++index)
         if (!cellAtIndex(index))
             showCell(index);
     if (_tableDelegate)
@@ -85,7 +86,7 @@ void TableView::scrollViewDidScroll(ScrollView*) {
 
 void TableView::showCell(int index) {
     TableViewCell* cell = _source ? _source->tableCellAtIndex(this, index) : nullptr;
-    if (!cell)
+    if (!cell || index >= cellCount())
         return;
     if (std::ranges::find(_shownCells, cell) == _shownCells.end())
         _shownCells.push_back(cell);

@@ -43,7 +43,7 @@ public:
         return engine::create<TableView>(source, viewSize);
     }
 
-    using ScrollView::init;
+    bool init() override { return init(nullptr, {}); }
     bool init(TableViewDataSource* source, Size viewSize);
 
     /// Neither is held; a data source that nobody else holds can be the table's user object.

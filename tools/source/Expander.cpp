@@ -26,7 +26,10 @@ public:
         }
         _first = toInteger(text.substr(0, dots));
         if (const std::string last = text.substr(dots + 2); !trim(last).empty())
-            _count = std::max(toInteger(last) - _first + 1, 0.0);
+            _count = toInteger(last) - _first + 1;
+        // "1..0" is how "1..{count}" says none.
+        if (_count && *_count < 0)
+            throw BadValue("the range " + text + " falls; ranges only rise, so count down with {last - i}");
     }
 
     const std::string& variable() const { return _variable; }

@@ -4,6 +4,9 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/TaskPool.h"
 #include "engine/files/FileUtils.h"
+#include "tests/support/engine/Damage.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Stage.h"
 
 #include <SDL_mixer.h>
 #include <gmock/gmock.h>
@@ -130,6 +133,20 @@ TEST_F(Sounds, PreloadsCompleteLaterAndBadFilesPlayNothing) {
     finishLoading();
     EXPECT_THAT(results, ElementsAre(true, true, false, false, false));
     EXPECT_EQ(audio->voices().size(), 2u);
+}
+
+TEST_F(Sounds, ADamagedFilePlaysOrIsNamedInTheLog) {
+    ASSERT_TRUE(audio->openDevice());
+    const support::LogCapture log;
+    Random random(5);
+    for (int run = support::longRun(40, 1000); run > 0; --run) {
+        const std::string name = "assets/" + std::to_string(run) + ".wav";
+        FileUtils::getInstance()->writeFile(name, support::damaged(wave(4), random));
+        audio->preload(name, [&](bool loaded) { EXPECT_EQ(log.countOf(name), loaded ? 0 : 1) << name; });
+        audio->play(name, true);
+        finishLoading();
+        audio->uncache(name);
+    }
 }
 
 TEST_F(Sounds, WithoutADeviceOnlyLoopsLast) {

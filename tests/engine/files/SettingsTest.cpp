@@ -2,7 +2,9 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine/files/KeyValueFile.h"
+#include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Stage.h"
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -130,4 +132,21 @@ TEST_F(SettingsStore, ATruncatedFileKeepsWholeValuesOnly) {
     }
     EXPECT_TRUE(settings->contains("b"));
     EXPECT_GT(log.countOf(path), 0);
+}
+
+TEST_F(SettingsStore, AStoreWithADamagedFileGoesOnSaving) {
+    const support::LogCapture log;
+    settings->setInt("level", 40);
+    settings->setString("name", "Zoë");
+    settings->flush();
+    const auto good = files->readText(path);
+    Random random(3);
+    for (int run = support::longRun(40, 2000); run > 0; --run) {
+        files->writeFile(path, run % 2 ? support::damaged(good, random) : support::withWildNumbers(good, random));
+        settings->reload();
+        const int level = settings->getInt("level");
+        settings->setInt("copy", level);
+        settings->flush();
+        EXPECT_EQ(onDisk("copy"), std::to_string(level));
+    }
 }

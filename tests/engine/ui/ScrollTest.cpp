@@ -12,15 +12,19 @@ namespace {
 
 struct Scrolling : testing::Test, TableViewDataSource, TableViewDelegate {
     Scene* scene = freshStage();
+    int cellCount = 100;
+    std::function<void(TableView*)> onCellAsked;
     int cellsMade = 0;
     int touched = -1;
     Vec2 lastHeard;
 
     ~Scrolling() override { scene->removeAllChildren(); }
 
-    int numberOfCellsInTableView(TableView*) override { return 100; }
+    int numberOfCellsInTableView(TableView*) override { return cellCount; }
     Size cellSizeForTable(TableView*) override { return {640, 100}; }
     TableViewCell* tableCellAtIndex(TableView* table, int) override {
+        if (const auto mischief = std::exchange(onCellAsked, nullptr))
+            mischief(table);
         TableViewCell* spare = table->dequeueCell();
         cellsMade += !spare;
         return spare ? spare : TableViewCell::create();
@@ -67,6 +71,33 @@ TEST_F(Scrolling, AFlingGlidesOnARestingFingerDoesNotAndBothEndWithinBounds) {
         swipe({300, 1000}, {300, 200});
     EXPECT_EQ(view->getContentOffset(), Vec2(0, -3864));
     EXPECT_EQ(lastHeard, view->getContentOffset());
+}
+
+TEST_F(Scrolling, AViewThatMissedTheEndOfATouchTakesTheNextOne) {
+    ScrollView* view = map();
+    drag({300, 800}, {300, 700});
+    view->setTouchEnabled(false);
+    EventDispatcher::getInstance()->touchEnded({300, 700});
+    view->setTouchEnabled(true);
+    swipe({300, 800}, {300, 500}, 0.5f);
+    EXPECT_NEAR(view->getContentOffset().y, -400, 1);
+}
+
+TEST_F(Scrolling, ATableMayGetItsSourceLateAndLoseCellsWhileItAsksForThem) {
+    auto* table = create<TableView>();
+    table->setViewSize({640, 450});
+    table->setDataSource(this);
+    scene->addChild(table);
+    ASSERT_NE(table->cellAtIndex(4), nullptr);
+
+    onCellAsked = [this](TableView* asking) {
+        cellCount = 2;
+        asking->reloadData();
+    };
+    table->setContentOffset({0, -200});
+    EXPECT_EQ(table->getContainer()->getChildrenCount(), 0);
+    table->setContentOffset({});
+    EXPECT_EQ(table->getContainer()->getChildrenCount(), 2);
 }
 
 TEST_F(Scrolling, ATableReusesItsCellsAndTellsTapsFromDrags) {

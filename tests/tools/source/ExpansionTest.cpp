@@ -58,6 +58,7 @@ TEST(Expansion, NamesTheLineOfAFault) {
         {"<a v='{1 / 0}'/>", 1, "finite"},
         {"<for a='1 2' b='1..3'/>", 1, "differ in length"},
         {"<for a='1..'/>", 1, "no end"},
+        {"<a/>\n<a for='i in 6..1'/>", 2, "6..1 falls"},
         {"<a/>\n<else/>", 2, "<if>"},
         {"<define tag='T' v='?'/>\n<T/>", 2, "needs \"v\""},
         {"<define tag='T'><T/></define><T/>", 1, "without end"},

@@ -1,0 +1,172 @@
+#include "engine/draw/NineSliceSprite.h"
+#include "engine/draw/ParticleSystemQuad.h"
+#include "engine/draw/ProgressTimer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/files/FileUtils.h"
+#include "engine/render/SpriteFrameCache.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Label.h"
+#include "tests/support/engine/AssetFolder.h"
+#include "tests/support/engine/Damage.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Screen.h"
+#include "tests/support/engine/Stage.h"
+
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <zlib.h>
+
+using namespace engine;
+using namespace support;
+using namespace std::string_view_literals;
+
+namespace {
+
+constexpr const char* kSheet = R"(<dict><key>picture</key><string>good.png</string><key>frames</key><dict>
+<key>piece</key><dict><key>rotated</key><integer>1</integer>
+<key>rect</key><array><real>2</real><real>2</real><real>8</real><real>12</real></array>
+<key>offset</key><array><real>1</real><real>1</real></array>
+<key>size</key><array><real>12</real><real>16</real></array></dict></dict></dict>)";
+
+constexpr const char* kEmitter = R"(<dict><key>textureFileName</key><string>good.png</string>
+<key>maxParticles</key><integer>20</integer><key>emitterType</key><integer>0</integer>
+<key>duration</key><real>1</real><key>particleLifespan</key><real>1</real><key>speed</key><real>50</real>
+<key>startParticleSize</key><real>9</real><key>finishParticleSize</key><real>5</real><key>angle</key><real>9</real>
+<key>startColorAlpha</key><real>1</real><key>radialAcceleration</key><real>3</real>
+<key>blendFuncSource</key><integer>770</integer><key>blendFuncDestination</key><integer>1</integer></dict>)";
+
+/// Sixteen red pixels a side, lossless.
+constexpr auto kWebp =
+    "\x52\x49\x46\x46\x1c\x00\x00\x00\x57\x45\x42\x50\x56\x50\x38\x4c\x0f\x00\x00\x00\x2f\x0f\xc0\x03\x00\x07\x10\xfd\x8f\xfe\x07\x22\xa2\xff\x01\x00"sv;
+
+/// Whatever can be read of a damaged file is drawn too; the sanitizers do most of the checking.
+struct DamagedFiles : testing::Test {
+    DamagedFiles() { folder.write("good.png", pictureOf({"rr", "rr"}, 8)); }
+
+    static std::string contentsOf(const std::string& name) { return FileUtils::getInstance()->readText(name); }
+
+    static std::string goodJpeg() {
+        const std::string png = FileUtils::getInstance()->fullPath("good.png");
+        SDL_Surface* surface = IMG_Load(png.c_str());
+        IMG_SaveJPG(surface, (png + ".jpg").c_str(), 90);
+        SDL_FreeSurface(surface);
+        return contentsOf("good.png.jpg");
+    }
+
+    /// Under a new name each time, which no cache knows.
+    std::string store(const char* extension, std::string_view contents) {
+        const std::string name = "file-" + std::to_string(++files) + extension;
+        folder.write(name, contents);
+        return name;
+    }
+
+    std::string spoiled(const std::string& text) {
+        return random.below(3) == 0 ? damaged(text, random) : withWildNumbers(text, random);
+    }
+
+    void show(Node* node, int frames = 1) {
+        node->setPosition(300, 500);
+        scene->addChild(node);
+        tick(frames);
+        node->removeFromParent();
+    }
+
+    AssetFolder folder;
+    LogCapture log;
+    Scene* scene = freshStage();
+    Random random{11};
+    int files = 0;
+};
+
+TEST_F(DamagedFiles, APictureOfAnyFormatIsReadOrNamedInTheLog) {
+    for (const std::string& good : {contentsOf("good.png"), goodJpeg(), std::string(kWebp)}) {
+        Image image;
+        ASSERT_TRUE(image.initWithFile(store(".picture", good)));
+        EXPECT_GT(image.at(15, 15).r, 250);
+        EXPECT_LT(image.at(15, 15).b, 5);
+        for (int run = longRun(40, 2000); run > 0; --run) {
+            const std::string name = store(".picture", damaged(good, random));
+            EXPECT_TRUE(image.initWithFile(name) || log.countOf(name) == 1) << name;
+        }
+    }
+}
+
+TEST_F(DamagedFiles, APictureThatClaimsToBeHugeGetsNoMemory) {
+    constexpr auto kSides = "\0\0\x4e\x20\0\0\x4e\x20"sv; // 20,000 each.
+    std::string png = contentsOf("good.png");
+    png.replace(16, 8, kSides);
+    const uint32_t checksum = SDL_SwapBE32(crc32(0, reinterpret_cast<const Bytef*>(&png[12]), 17));
+    png.replace(29, 4, reinterpret_cast<const char*>(&checksum), 4);
+    std::string jpeg = goodJpeg();
+    jpeg.replace(jpeg.find("\xff\xc0") + 5, 4, "\x4e\x20\x4e\x20");
+
+    const auto peakMegabytes = [] {
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss / 1024;
+    };
+    const long before = peakMegabytes();
+    for (const std::string& file : {png, jpeg})
+        EXPECT_FALSE(Image().initWithFile(store(".picture", file)));
+    EXPECT_LT(peakMegabytes() - before, 100);
+}
+
+TEST_F(DamagedFiles, ASheetGivesFramesThatDrawOrALineInTheLog) {
+    const Screen screen({0, 0, 64, 113});
+    auto* frames = SpriteFrameCache::getInstance();
+    int shown = 0;
+    for (int run = longRun(60, 3000); run > 0; --run) {
+        const std::string name = store(".plist", spoiled(kSheet));
+        const size_t linesBefore = log.lines().size();
+        frames->addSpriteFramesWithFile(name);
+        EXPECT_TRUE(frames->isSpriteFramesWithFileLoaded(name) || log.lines().size() > linesBefore) << name;
+        if (SpriteFrame* frame = frames->getSpriteFrameByName("piece")) {
+            const RefPtr<Sprite> sprite = create<Sprite>();
+            sprite->setSpriteFrame(frame);
+            show(sprite);
+            auto* timer = create<ProgressTimer>(sprite.get());
+            timer->setPercentage(70);
+            show(timer);
+            auto* panel = create<NineSliceSprite>();
+            panel->setSpriteFrame(frame);
+            panel->setPreferredSize({100, 100});
+            show(panel);
+            ++shown;
+        }
+        frames->removeSpriteFramesFromFile(name);
+    }
+    EXPECT_GT(shown, files / 2);
+}
+
+TEST_F(DamagedFiles, AnEmitterRunsOrIsNamedInTheLog) {
+    const Screen screen({0, 0, 64, 113});
+    int shown = 0;
+    for (int run = longRun(40, 2000); run > 0; --run) {
+        const std::string name = store(".plist", spoiled(kEmitter));
+        if (const RefPtr<ParticleSystemQuad> system = create<ParticleSystemQuad>(name)) {
+            show(system, 8);
+            shown += system->getParticleCount() > 0;
+        } else {
+            EXPECT_GT(log.countOf(name), 0) << name;
+        }
+    }
+    EXPECT_GT(shown, files / 4);
+}
+
+TEST_F(DamagedFiles, AnOutlineFontShowsWhatItCan) {
+    const Screen screen({0, 0, 64, 113});
+    folder.addSystemFont();
+    const std::string good = contentsOf("fonts/system/truetype/noto/NotoSansThai-Bold.ttf");
+    // The directory and the tables of sizes come first, and one wrong byte there reaches every glyph.
+    constexpr size_t kHead = 600;
+    for (int run = longRun(30, 1000); run > 0; --run) {
+        const std::string file =
+            run % 2 ? damaged(good, random) : damaged(good.substr(0, kHead), random) + good.substr(kHead);
+        auto* label = create<Label>("ระดับ 12", store(".ttf", file), 30);
+        EXPECT_GT(label->getContentSize().height, 0);
+        show(label);
+    }
+}
+
+} // namespace
