@@ -6,8 +6,9 @@
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
-#include "nimbrel/reader/KIVReader.h"
+#include "nimbrel/sbx/SBXReader.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 using namespace engine;
@@ -18,12 +19,18 @@ namespace {
 constexpr Color4B backdropTop{74, 104, 150, 255};
 constexpr Color4B backdropBottom{38, 50, 84, 255};
 
-void loadAllSheets() {
+void loadSheetsIn(const std::string& folder) {
     const auto* files = FileUtils::getInstance();
-    for (const auto& path : files->listFolder(std::string(FileUtils::packagedRoot))) {
+    for (const auto& path : files->listFolder(folder)) {
         if (path.ends_with(".plist") && files->fileExists(withExtension(path, ".png")))
-            SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path.substr(FileUtils::packagedRoot.size()));
+            SpriteFrameCache::getInstance()->addSpriteFramesWithFile(nimbrel::KIVReader::lastPathComponent(path));
     }
+}
+
+RefPtr<nimbrel::KIVReader> readerFor(const std::string& file) {
+    if (file.ends_with(".sbxi"))
+        return makeRef<nimbrel::SBXReader>(nimbrel::SBXReader::newDefaultNodeLoaderLibrary());
+    return makeRef<nimbrel::KIVReader>(nimbrel::NodeLoaderLibrary::getInstance());
 }
 
 void play(Node* root, const std::string& timeline) {
@@ -55,12 +62,22 @@ void centreIfSmall(Node& root) {
 
 } // namespace
 
-void showSceneFile(const std::string& file, const std::string& timeline, std::optional<Vec2> place) {
-    loadAllSheets();
+void mountAssets(const std::string& folder) {
+    auto* files = FileUtils::getInstance();
+    const std::filesystem::path package = files->realPath(std::string(FileUtils::packagedRoot));
+    const std::string path = (package / ".." / folder).lexically_normal();
+    if (!files->folderExists(path))
+        throw std::runtime_error("there is no folder " + path);
+    files->addSearchPath(path, true);
+    loadSheetsIn(path);
+}
 
-    nimbrel::KIVReader reader(nimbrel::NodeLoaderLibrary::getInstance());
-    reader.setUnknownClassLoader(nimbrel::LayerLoader::create());
-    Node* root = reader.readNodeGraphFromFile(file);
+void showSceneFile(const std::string& file, const std::string& timeline, std::optional<Vec2> place) {
+    loadSheetsIn(std::string(FileUtils::packagedRoot));
+
+    const RefPtr<nimbrel::KIVReader> reader = readerFor(file);
+    reader->setUnknownClassLoader(nimbrel::LayerLoader::create());
+    Node* root = reader->readNodeGraphFromFile(file);
     if (!root)
         throw std::runtime_error("cannot read the scene file; the log above says why");
     if (!timeline.empty())

@@ -113,6 +113,7 @@ std::span<const ScriptRunner::Command> ScriptRunner::commands() {
         {"type", "TEXT", "type into the open edit box", 1, 1, &R::type},
         {"shot", "FILE.png", "photograph the screen", 1, 1, &R::shot},
         {"tree", "[NAME]", "print the nodes with names, classes, texts and places", 0, 1, &R::tree},
+        {"mount", "FOLDER", "look for files first in a folder beside the game's assets", 1, 1, &R::mount},
         {"show", "FILE [TIMELINE] [X Y]", "put one scene file alone on a backdrop", 1, 4, &R::show},
         {"level", "NUMBER | FILE [NUMBER]", "go straight into a level, or a grid beside the script", 1, 2, &R::level},
         {"play", "SHOTS | end [random]", "let the computer shoot; 0 waits for the first turn", 1, 2, &R::play},
@@ -270,6 +271,10 @@ void ScriptRunner::tree(Words words) {
         printTree(_out, *scene);
     }
     _out.flush();
+}
+
+void ScriptRunner::mount(Words words) {
+    mountAssets(words[0]);
 }
 
 void ScriptRunner::show(Words words) {

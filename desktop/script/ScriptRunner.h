@@ -42,6 +42,7 @@ private:
     void type(Words words);
     void shot(Words words);
     void tree(Words words);
+    void mount(Words words);
     void show(Words words);
     void level(Words words);
     void play(Words words);

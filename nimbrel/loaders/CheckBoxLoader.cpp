@@ -11,32 +11,9 @@ Node* CheckBoxLoader::createNode(Node*, KIVReader&) {
     return CheckBox::create();
 }
 
-void CheckBoxLoader::onHandlePropTypeFrameSet(const Property& property, const std::vector<FramePath>& frames) {
-    using enum CheckBox::Picture;
-    const auto load = [&](const std::vector<CheckBox::Picture>& pictures) {
-        takePictures(property, frames, pictures.size(),
-                     [&](std::size_t i, const std::string& name, TextureSource source) {
-                         property.nodeAs<CheckBox>().loadPicture(pictures[i], name, source);
-                     });
-    };
-    if (property.name == "backgrounds")
-        load({background, selectedBackground, disabledBackground});
-    else if (property.name == "frontCross")
-        load({mark, disabledMark});
-    else
-        WidgetLoader::onHandlePropTypeFrameSet(property, frames);
-}
-
-void CheckBoxLoader::onHandlePropTypeCheck(const Property& property, bool value) {
-    if (property.name == "isSelected")
-        property.nodeAs<CheckBox>().setSelected(value);
-    else
-        WidgetLoader::onHandlePropTypeCheck(property, value);
-}
-
 void CheckBoxLoader::onHandlePropTypeCallbacks(const Property& property, const std::optional<CallbacksData>& callback) {
     if (property.name != "clickEvent")
-        return WidgetLoader::onHandlePropTypeCallbacks(property, callback);
+        return AbstractCheckButtonLoader::onHandlePropTypeCallbacks(property, callback);
     property.nodeAs<CheckBox>().addEventListener(
         property.reader.resolveSelector(&KIVSelectorResolver::onResolveKIVUICheckBoxSelector, callback));
 }

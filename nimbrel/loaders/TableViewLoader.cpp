@@ -10,7 +10,10 @@ namespace {
 constexpr Size kViewSize{200, 200};
 constexpr Size kCellSize{50, 50};
 
-class SampleCells : public Ref, public TableViewDataSource {
+} // namespace
+
+/// Shows the roots of the embedded file, one a cell.
+class TableViewLoader::TableViewDataSource : public Ref, public engine::TableViewDataSource {
 public:
     void add(Node* content) { _contents.emplace_back(content); }
 
@@ -33,13 +36,15 @@ private:
     std::vector<RefPtr<Node>> _contents;
 };
 
+namespace {
+
 /// Owns its first data source; its user object is taken when it is the root of a file.
 class SampleTableView : public TableView {
 public:
     bool init() override { return TableView::init(_cells, kViewSize); }
 
 private:
-    RefPtr<SampleCells> _cells = makeRef<SampleCells>();
+    RefPtr<TableViewLoader::TableViewDataSource> _cells = makeRef<TableViewLoader::TableViewDataSource>();
 };
 
 } // namespace
@@ -57,7 +62,7 @@ void TableViewLoader::onHandlePropTypeTableviewKivFile(const Property& property,
     if (property.name != "tableviewKivFile")
         return ScrollViewLoader::onHandlePropTypeTableviewKivFile(property, roots);
     auto& table = property.nodeAs<TableView>();
-    auto* cells = dynamic_cast<SampleCells*>(table.getDataSource());
+    auto* cells = dynamic_cast<TableViewDataSource*>(table.getDataSource());
     if (!cells)
         return;
     for (Node* root : roots) {

@@ -13,7 +13,11 @@ bool BlockTouchLayer::init() {
 
 void BlockTouchLayer::onEnter() {
     Layer::onEnter();
-    // A clean-up drops the listener, and the layer may come back after one.
+    _registTouch();
+}
+
+// At every entry: a clean-up drops the listener, and the layer may come back after one.
+void BlockTouchLayer::_registTouch() {
     if (!_barrier->isRegistered())
         addListener(_barrier);
 }

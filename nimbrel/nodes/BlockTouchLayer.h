@@ -12,6 +12,8 @@ public:
     bool hasVisibleParents() const { return !hasHiddenAncestor(); }
 
 private:
+    void _registTouch();
+
     // Not the layer's own listener: that one follows "isTouchEnabled", which must not open the barrier.
     engine::RefPtr<engine::TouchListener> _barrier;
 };

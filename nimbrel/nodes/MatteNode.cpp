@@ -9,11 +9,11 @@ using namespace engine;
 
 namespace {
 
-constexpr Size InitialSize(100, 100);
-constexpr int RenderNodeCount = 2;
+constexpr Size kInitialSize(100, 100);
+constexpr int kRenderNodeCount = 2;
 
 /// By algorithm type.
-constexpr std::array WeightUniforms{"u_alpha", "u_invert_alpha", "u_luma", "u_invert_luma"};
+constexpr std::array kWeightUniforms{"u_alpha", "u_invert_alpha", "u_luma", "u_invert_luma"};
 
 constexpr const char* matte_frag = R"(
 uniform sampler2D u_background;
@@ -38,7 +38,7 @@ void main() {
 
 MatteNode* MatteNode::create() {
     MatteNode* matte = createFromNimbrel();
-    for (int i = 0; i < RenderNodeCount; ++i)
+    for (int i = 0; i < kRenderNodeCount; ++i)
         matte->addChild(MatteRenderNode::create());
     return matte;
 }
@@ -48,7 +48,7 @@ bool MatteNode::init() {
         ProgramCache::getInstance()->getOrAdd("matteshader", Program::StandardVertexSource, matte_frag));
     setAlgorithmType(_algorithmType);
     setAnchorPoint({0.5f, 0.5f});
-    setContentSize(InitialSize);
+    setContentSize(kInitialSize);
     return Node::init();
 }
 
@@ -60,7 +60,7 @@ void MatteNode::addChild(Node* child, int localZ, int tag) {
     if (child)
         child->setContentSize(getContentSize());
     auto* renderNode = dynamic_cast<MatteRenderNode*>(child);
-    if (!renderNode || getChildrenCount() >= RenderNodeCount)
+    if (!renderNode || getChildrenCount() >= kRenderNodeCount)
         return;
     Node::addChild(child, localZ, tag);
     if (child->getParent() == this)
@@ -86,8 +86,8 @@ void MatteNode::updateSubNode(MatteRenderNode* renderNode, const std::string& na
 
 void MatteNode::setAlgorithmType(AlgorithmType type) {
     _algorithmType = type;
-    for (size_t i = 0; i < WeightUniforms.size(); ++i)
-        _matteState->setUniform(WeightUniforms[i], AlgorithmType(i) == type ? 1.0f : 0.0f);
+    for (size_t i = 0; i < kWeightUniforms.size(); ++i)
+        _matteState->setUniform(kWeightUniforms[i], AlgorithmType(i) == type ? 1.0f : 0.0f);
 }
 
 void MatteNode::setContentSize(const Size& size) {
@@ -99,15 +99,15 @@ void MatteNode::setContentSize(const Size& size) {
 void MatteNode::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
     if (!_backgroundNode || !_maskNode)
         return;
-    const RefPtr<Texture> background = _backgroundNode->renderTexture();
-    const RefPtr<Texture> mask = _maskNode->renderTexture();
-    if (!background || !mask)
+    const RefPtr<Texture> backgroundTexture = _backgroundNode->renderTexture();
+    const RefPtr<Texture> maskTexture = _maskNode->renderTexture();
+    if (!backgroundTexture || !maskTexture)
         return;
-    _matteState->setUniform("u_background", background);
-    _matteState->setUniform("u_mask", mask);
+    _matteState->setUniform("u_background", backgroundTexture);
+    _matteState->setUniform("u_mask", maskTexture);
 
     Quad quad;
     quad.setRect({{}, getContentSize()});
     quad.setTexCorners(TexCorners().flipped(false, true));
-    renderer.addQuad({background, _matteState, _blendFunc, getGlobalZOrder()}, quad, transform);
+    renderer.addQuad({backgroundTexture, _matteState, _blendFunc, getGlobalZOrder()}, quad, transform);
 }

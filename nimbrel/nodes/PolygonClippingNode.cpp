@@ -13,8 +13,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int DebugOutlineZ = 9999;
-constexpr Color4F DebugOutlineColor{1, 0, 0, 1};
+constexpr int kDebugOutlineZ = 9999;
+constexpr Color4F kDebugOutlineColor{1, 0, 0, 1};
 
 std::optional<std::vector<Vec2>> readPoints(const Json& polygon) {
     if (!polygon["verts"].isArray() || !polygon["close"].isBool() || !polygon["clockwise"].isBool())
@@ -93,8 +93,8 @@ void PolygonClippingNode::updateDebugOutline() {
     }
     if (!_debugOutline) {
         _debugOutline = DrawNode::create();
-        addChild(_debugOutline, DebugOutlineZ);
+        addChild(_debugOutline, kDebugOutlineZ);
     }
     _debugOutline->clear();
-    _debugOutline->drawPoly(_polygonVerts, true, DebugOutlineColor);
+    _debugOutline->drawPoly(_polygonVerts, true, kDebugOutlineColor);
 }

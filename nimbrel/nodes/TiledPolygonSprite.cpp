@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* TileVertexSource = R"(
+constexpr const char* kTileVertexSource = R"(
 attribute vec4 a_position;
 attribute vec2 a_texCoord;
 uniform mat4 u_modelview;
@@ -25,7 +25,7 @@ void main() {
 )";
 
 // The shader wraps by itself, since the tile may be a part of a sheet.
-constexpr const char* TileFragmentSource = R"(
+constexpr const char* kTileFragmentSource = R"(
 uniform sampler2D u_tex_r;
 uniform vec2 u_texRectOffset;
 uniform vec2 u_texRectSize;
@@ -38,7 +38,7 @@ void main() {
 
 ProgramState* tileState() {
     static const auto* state = new RefPtr<ProgramState>(ProgramState::shared(
-        ProgramCache::getInstance()->getOrAdd("tiledPolygon", TileVertexSource, TileFragmentSource)));
+        ProgramCache::getInstance()->getOrAdd("tiledPolygon", kTileVertexSource, kTileFragmentSource)));
     return *state;
 }
 
@@ -115,10 +115,10 @@ void TiledPolygonSprite::draw(Renderer& renderer, const Mat4& transform, uint32_
         _ownState = engine::create<ProgramState>(shared.getProgram());
     _ownState->assign(shared);
 
-    const TexCorners corners = _tile->getTexture()->cornersOf(_tile->getRectInPixels());
+    const TexCorners texRect = _tile->getTexture()->cornersOf(_tile->getRectInPixels());
     _ownState->setUniform("u_modelview", transform);
-    _ownState->setUniform("u_texRectOffset", corners.topLeft);
-    _ownState->setUniform("u_texRectSize", corners.bottomRight - corners.topLeft);
+    _ownState->setUniform("u_texRectOffset", texRect.topLeft);
+    _ownState->setUniform("u_texRectSize", texRect.bottomRight - texRect.topLeft);
     state.programState = _ownState;
     renderer.addMesh(state, *_mesh, transform);
 }

@@ -23,8 +23,8 @@ public:
 
     /// Registers under the player's file name. Only the first call counts.
     void setRootNode(engine::Node* root, KIVAnimationManager* player);
-    void setBatchPlistSpriteNames(SpriteNames names) { _spriteNames = std::move(names); }
-    const SpriteNames& getBatchPlistSpriteNames() const { return _spriteNames; }
+    void setBatchPlistSpriteNames(SpriteNames names) { _batchPlistSpriteNames = std::move(names); }
+    const SpriteNames& getBatchPlistSpriteNames() const { return _batchPlistSpriteNames; }
 
     void onListener() override { mergeFinish(); }
     void mergeFinish();
@@ -34,7 +34,7 @@ private:
 
     engine::WeakPtr<engine::Node> _rootNode;
     engine::WeakPtr<KIVAnimationManager> _animationManager;
-    SpriteNames _spriteNames;
+    SpriteNames _batchPlistSpriteNames;
     std::string _fileName;
 };
 

@@ -55,7 +55,7 @@ Node* KIVReader::readNodeGraphFromData(const NimbrelInfo::KivFile* file, Ref* ow
 
     Node* root = nullptr;
     try {
-        root = readFile();
+        root = readFileWithCleanUp(true);
     } catch (const SceneError& error) {
         log::error("%s", error.what());
         _animationManagers->clear();
@@ -63,7 +63,6 @@ Node* KIVReader::readNodeGraphFromData(const NimbrelInfo::KivFile* file, Ref* ow
     if (!root)
         return nullptr;
 
-    cleanUpNodeGraph(root);
     for (const auto& [fileRoot, player] : *_animationManagers)
         fileRoot->setUserObject(player);
     startAutoPlay();
@@ -112,7 +111,7 @@ Node* KIVReader::readSubFile(const std::string& name, Node* parent) {
     child->setFileName(_lastSubFile);
     child->_file = file;
     child->_animationManager->setRootContainerSize(_animationManager->getContainerSize(parent));
-    Node* root = child->readFile();
+    Node* root = child->readFileWithCleanUp(false);
     if (root)
         child->startAutoPlay();
     return root;
@@ -140,7 +139,7 @@ void KIVReader::requireFile() const {
         fail("the file is missing, empty or no scene file");
 }
 
-Node* KIVReader::readFile() {
+Node* KIVReader::readFileWithCleanUp(bool cleanUp) {
     requireFile();
     _animationManager->setOwner(_owner);
     readSequences();
@@ -149,8 +148,11 @@ Node* KIVReader::readFile() {
     readFileNimbrel(_file->trovik());
 
     Node* root = readNodeGraph(nullptr, _file->root());
-    if (root)
-        (*_animationManagers)[root] = _animationManager;
+    if (!root)
+        return nullptr;
+    (*_animationManagers)[root] = _animationManager;
+    if (cleanUp)
+        cleanUpNodeGraph(root);
     return root;
 }
 
@@ -197,6 +199,10 @@ Ref* KIVReader::getTarget(TargetType type) const {
     case TargetType::Owner: return _owner;
     default: return nullptr;
     }
+}
+
+void KIVReader::addOwnerCallbackNode(Node* node) {
+    _ownerCallbacks.nodes.emplace_back(node);
 }
 
 void KIVReader::setKIVRootPath(const std::string& path) {

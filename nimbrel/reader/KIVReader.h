@@ -95,6 +95,15 @@ public:
     const FrameNameTable& getFrameNames() const { return _frameNames; }
     bool isTrovikNode() const { return _isTrovikNode; }
 
+    /// A reader that says true records the bindings of menu items and widgets for a script instead of resolving them.
+    virtual bool isJSControlled() const { return false; }
+    void addOwnerCallbackNode(engine::Node* node);
+    void addOwnerCallbackName(const std::string& name) { _ownerCallbacks.names.emplace_back(name); }
+    void addOwnerCallbackControlEvents(int events) { _ownerCallbacks.controlEvents.emplace_back(events); }
+    const std::vector<engine::WeakPtr<engine::Node>>& getOwnerCallbackNodes() const { return _ownerCallbacks.nodes; }
+    const engine::ValueVector& getOwnerCallbackNames() const { return _ownerCallbacks.names; }
+    const engine::ValueVector& getOwnerCallbackControlEvents() const { return _ownerCallbacks.controlEvents; }
+
     // For loaders and decoders, during a read.
     const std::string& readCachedString(int index) const;
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheetName,
@@ -103,7 +112,7 @@ public:
     const std::set<std::string>& getAnimatedProperties() const { return _animatedProperties; }
     const std::string& getScriptName() const;
     /// The root of an embedded file, playing its auto-play sequence; null when the file cannot be read.
-    engine::Node* readSubFile(const std::string& name, engine::Node* parent);
+    virtual engine::Node* readSubFile(const std::string& name, engine::Node* parent);
     /// Abandons the read; the log line names the file and the node being read.
     [[noreturn]] void fail(const std::string& reason) const;
 
@@ -128,7 +137,7 @@ private:
     void inheritFrom(const KIVReader& parent);
     void setFileName(const std::string& name);
     void requireFile() const;
-    engine::Node* readFile();
+    engine::Node* readFileWithCleanUp(bool cleanUp);
     void readSequences();
     void readFrameNames();
     void readFileNimbrel(const NimbrelInfo::Trovik& scripts);
@@ -166,6 +175,7 @@ private:
     std::set<std::string> _sheetNames;
     std::set<std::string> _loadedSpriteSheets;
     FrameNameTable _frameNames;
+    RecordedCallbacks _ownerCallbacks;
     bool _batch = false;
     bool _isTrovikNode = false;
 };

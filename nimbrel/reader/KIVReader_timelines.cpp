@@ -9,33 +9,41 @@ using namespace engine;
 namespace nimbrel {
 namespace {
 
-ValueVector channelValue(const KIVReader& reader, const NimbrelInfo::CallbackKeyframe& key) {
-    return {reader.readCachedString(key.selectorname()), key.targettype()};
-}
-
-ValueVector channelValue(const KIVReader& reader, const NimbrelInfo::SoundKeyframe& key) {
-    return {reader.readCachedString(key.soundfile()), key.parama(), key.paramb(), key.paramc()};
-}
-
-ValueVector channelValue(const KIVReader&, const NimbrelInfo::WiseKeyframe& key) {
-    ValueVector params;
-    for (const auto& param : key.params())
-        params.emplace_back(ValueVector{param.key(), param.value()});
-    return {key.bnk_file_name(), key.event_name(), key.play_flag(), std::move(params)};
-}
-
-ValueVector channelValue(const KIVReader&, const NimbrelInfo::ShakeKeyframe& key) {
-    return {key.vibratea(), key.vibrateb()};
-}
-
-template <class Keys>
-KIVSequenceProperty* readChannel(const KIVReader& reader, const Keys& keys) {
+template <class Keys, class ValueOf>
+KIVSequenceProperty* readChannel(const Keys& keys, ValueOf valueOf) {
     if (keys.empty())
         return nullptr;
     auto* channel = create<KIVSequenceProperty>();
     for (const auto& key : keys)
-        channel->getKeyframes().emplace_back(create<KIVKeyframe>(key.time(), channelValue(reader, key)));
+        channel->getKeyframes().emplace_back(create<KIVKeyframe>(key.time(), valueOf(key)));
     return channel;
+}
+
+KIVSequenceProperty* readCallbackKeyframesForSeq(const KIVReader& reader, const NimbrelInfo::Sequences& message) {
+    return readChannel(message.callbackkeyframes(), [&](const NimbrelInfo::CallbackKeyframe& key) {
+        return ValueVector{reader.readCachedString(key.selectorname()), key.targettype()};
+    });
+}
+
+KIVSequenceProperty* readSoundKeyframesForSeq(const KIVReader& reader, const NimbrelInfo::Sequences& message) {
+    return readChannel(message.soundkeyframes(), [&](const NimbrelInfo::SoundKeyframe& key) {
+        return ValueVector{reader.readCachedString(key.soundfile()), key.parama(), key.paramb(), key.paramc()};
+    });
+}
+
+KIVSequenceProperty* readWiseKeyframesForSeq(const NimbrelInfo::Sequences& message) {
+    return readChannel(message.wisekeyframes(), [](const NimbrelInfo::WiseKeyframe& key) {
+        ValueVector params;
+        for (const auto& param : key.params())
+            params.emplace_back(ValueVector{param.key(), param.value()});
+        return ValueVector{key.bnk_file_name(), key.event_name(), key.play_flag(), std::move(params)};
+    });
+}
+
+KIVSequenceProperty* readShakeKeyframesForSeq(const NimbrelInfo::Sequences& message) {
+    return readChannel(message.shakekeyframes(), [](const NimbrelInfo::ShakeKeyframe& key) {
+        return ValueVector{key.vibratea(), key.vibrateb()};
+    });
 }
 
 KIVKeyframe::EasingOptions readEasingOptions(EasingType type, const NimbrelInfo::EasingOpt& options) {
@@ -74,10 +82,10 @@ void KIVReader::readSequences() {
         sequence->setName(readCachedString(message.name()));
         sequence->setSequenceId(message.sequenceid());
         sequence->setChainedSequenceId(message.chainedsequenceid());
-        sequence->setCallbackChannel(readChannel(*this, message.callbackkeyframes()));
-        sequence->setSoundChannel(readChannel(*this, message.soundkeyframes()));
-        sequence->setWiseChannel(readChannel(*this, message.wisekeyframes()));
-        sequence->setShakeChannel(readChannel(*this, message.shakekeyframes()));
+        sequence->setCallbackChannel(readCallbackKeyframesForSeq(*this, message));
+        sequence->setSoundChannel(readSoundKeyframesForSeq(*this, message));
+        sequence->setWiseChannel(readWiseKeyframesForSeq(message));
+        sequence->setShakeChannel(readShakeKeyframesForSeq(message));
         _animationManager->getSequences().emplace_back(sequence);
     }
     _animationManager->setAutoPlaySequenceId(_file->autoplaysequenceid());

@@ -78,7 +78,6 @@ void NodeLoader::handleProperties(const Property& property, PropertyType type, c
     recordBaseValue(property, type, value);
 
     KIVReader& reader = property.reader;
-    const auto text = [&]() -> const std::string& { return parsePropTypeString(reader, value); };
     const auto hand = [&](auto handler, const auto& decoded) {
         if (apply)
             (this->*handler)(property, decoded);
@@ -89,62 +88,63 @@ void NodeLoader::handleProperties(const Property& property, PropertyType type, c
     case T::Position: return hand(&L::onHandlePropTypePosition, parsePropTypePosition(property, value));
     case T::Size: return hand(&L::onHandlePropTypeSize, parsePropTypeSize(property, value));
     case T::Point: return hand(&L::onHandlePropTypePoint, parsePropTypePoint(value));
-    case T::PointLock: return hand(&L::onHandlePropTypePointLock, parsePropTypePoint(value));
-    case T::ScaleLock: return hand(&L::onHandlePropTypeScaleLock, parsePropTypePoint(value));
-    case T::Degrees: return hand(&L::onHandlePropTypeDegrees, value.floatvalue());
+    case T::PointLock: return hand(&L::onHandlePropTypePointLock, parsePropTypePointLock(value));
+    case T::ScaleLock: return hand(&L::onHandlePropTypeScaleLock, parsePropTypeScaleLock(value));
+    case T::Degrees: return hand(&L::onHandlePropTypeDegrees, parsePropTypeDegrees(value));
     case T::Integer:
-    case T::AnimatedInteger: return hand(&L::onHandlePropTypeInteger, value.intvalue());
-    case T::Float: return hand(&L::onHandlePropTypeFloat, value.floatvalue());
-    case T::FloatVar: return hand(&L::onHandlePropTypeFloatVar, parsePropTypePoint(value));
-    case T::Check: return hand(&L::onHandlePropTypeCheck, value.boolvalue());
+    case T::AnimatedInteger: return hand(&L::onHandlePropTypeInteger, parsePropTypeInteger(value));
+    case T::Float: return hand(&L::onHandlePropTypeFloat, parsePropTypeFloat(value));
+    case T::FloatVar: return hand(&L::onHandlePropTypeFloatVar, parsePropTypeFloatVar(value));
+    case T::Check: return hand(&L::onHandlePropTypeCheck, parsePropTypeCheck(value));
     case T::SpriteFrame: return hand(&L::onHandlePropTypeSpriteFrame, parsePropTypeSpriteFrame(reader, value));
     case T::Texture:
         if (SpriteFrame* frame = parsePropTypeTexture2(reader, value))
             return hand(&L::onHandlePropTypeSpriteFrame, frame);
         return hand(&L::onHandlePropTypeTexture, parsePropTypeTexture(reader, value));
-    case T::Byte: return hand(&L::onHandlePropTypeByte, static_cast<uint8_t>(value.intvalue()));
+    case T::Byte: return hand(&L::onHandlePropTypeByte, parsePropTypeByte(value));
     case T::Color3: return hand(&L::onHandlePropTypeColor3, parsePropTypeColor3(value));
     case T::Color4FVar: return hand(&L::onHandlePropTypeColor4FVar, parsePropTypeColor4FVar(value));
     case T::Flip: return hand(&L::onHandlePropTypeFlip, parsePropTypeFlip(value));
     case T::BlendFunc: return hand(&L::onHandlePropTypeBlendFunc, parsePropTypeBlendFunc(value));
-    case T::FntFile: return hand(&L::onHandlePropTypeFntFile, reader.getKIVRootPath() + text());
-    case T::Text: return hand(&L::onHandlePropTypeText, text());
-    case T::FontTTF: return hand(&L::onHandlePropTypeFontTTF, text());
-    case T::IntegerLabeled: return hand(&L::onHandlePropTypeIntegerLabeled, value.intvalue());
-    case T::Block: return hand(&L::onHandlePropTypeBlock, parsePropTypeBlock(reader, value));
+    case T::FntFile:
+        return hand(&L::onHandlePropTypeFntFile, reader.getKIVRootPath() + parsePropTypeFntFile(reader, value));
+    case T::Text: return hand(&L::onHandlePropTypeText, parsePropTypeText(reader, value));
+    case T::FontTTF: return hand(&L::onHandlePropTypeFontTTF, parsePropTypeFontTTF(reader, value));
+    case T::IntegerLabeled: return hand(&L::onHandlePropTypeIntegerLabeled, parsePropTypeIntegerLabeled(value));
+    case T::Block: return hand(&L::onHandlePropTypeBlock, parsePropTypeBlock(property, value));
     case T::KIVFile: return hand(&L::onHandlePropTypeKIVFile, parsePropTypeKIVFile(property, value));
-    case T::String: return hand(&L::onHandlePropTypeString, text());
+    case T::String: return hand(&L::onHandlePropTypeString, parsePropTypeString(reader, value));
     case T::BlockControl:
         if (const auto block = parsePropTypeBlockControl(reader, value))
             hand(&L::onHandlePropTypeBlockControl, *block);
         return;
-    case T::FloatScale: return hand(&L::onHandlePropTypeFloatScale, value.floatvalue());
-    case T::FloatXY: return hand(&L::onHandlePropTypeFloatXY, parsePropTypePoint(value));
+    case T::FloatScale: return hand(&L::onHandlePropTypeFloatScale, parsePropTypeFloatScale(value));
+    case T::FloatXY: return hand(&L::onHandlePropTypeFloatXY, parsePropTypeFloatXY(value));
     case T::SkelFrame: return hand(&L::onHandlePropTypeSkelFrame, parsePropTypeSkelFrame(reader, value));
-    case T::SpineSkel: return hand(&L::onHandlePropTypeSpineSkel, text());
-    case T::SpineAtlas: return hand(&L::onHandlePropTypeSpineAtlas, text());
+    case T::SpineSkel: return hand(&L::onHandlePropTypeSpineSkel, parsePropTypeSpineSkel(reader, value));
+    case T::SpineAtlas: return hand(&L::onHandlePropTypeSpineAtlas, parsePropTypeSpineAtlas(reader, value));
     case T::FrameSet: return hand(&L::onHandlePropTypeFrameSet, parsePropTypeFrameSet(reader, value));
-    case T::Percent: return hand(&L::onHandlePropTypePercent, value.percent().value());
+    case T::Percent: return hand(&L::onHandlePropTypePercent, parsePropTypePercent(value));
     case T::Color4: return hand(&L::onHandlePropTypeColor4, parsePropTypeColor4(value));
-    case T::Callbacks: return hand(&L::onHandlePropTypeCallbacks, parsePropTypeCallbacks(reader, value));
+    case T::Callbacks: return hand(&L::onHandlePropTypeCallbacks, parsePropTypeCallbacks(property, value));
     case T::Localization: return hand(&L::onHandlePropTypeLocalization, parsePropTypeLocalization(value));
     case T::TableviewKivFile: {
         std::array<Node*, kTableCellCount> roots;
         std::ranges::generate(roots, [&] { return parsePropTypeKIVFile(property, value); });
         return hand(&L::onHandlePropTypeTableviewKivFile, roots);
     }
-    case T::PbVertsFile: return hand(&L::onHandlePropTypePbVertsFile, text());
-    case T::SeparatorCheck: return hand(&L::onHandlePropTypeSeparatorCheck, value.boolvalue());
+    case T::PbVertsFile: return hand(&L::onHandlePropTypePbVertsFile, parsePropTypeString(reader, value));
+    case T::SeparatorCheck: return hand(&L::onHandlePropTypeSeparatorCheck, parsePropTypeSeparatorCheck(value));
     case T::MinMaxGradientData:
         return hand(&L::onHandlePropTypeMinMaxGradientData, parsePropTypeMinMaxGradientData(value));
     case T::MinMaxCurveData: return hand(&L::onHandlePropTypeMinMaxCurveData, parsePropTypeMinMaxCurveData(value));
     case T::EmissionData: return hand(&L::onHandlePropTypeEmissionData, parsePropTypeEmissionData(value));
     case T::FloatXYZ: return hand(&L::onHandlePropTypeFloatXYZ, parsePropTypeFloatXYZ(value));
-    case T::MaterialFile: return hand(&L::onHandlePropTypeMaterialFile, text());
+    case T::MaterialFile: return hand(&L::onHandlePropTypeMaterialFile, parsePropTypeMaterialFile(reader, value));
     case T::MaterialBall: return hand(&L::onHandlePropTypeMaterialBall, parsePropTypeMaterialBall(value));
-    case T::BakeDataFile: return hand(&L::onHandlePropTypeBakeDataFile, text());
+    case T::BakeDataFile: return hand(&L::onHandlePropTypeBakeDataFile, parsePropTypeString(reader, value));
     case T::BakeAnimation: return hand(&L::onHandlePropTypeBakeAnimation, parsePropTypeBakeAnimation(value));
-    case T::PolygonFile: return hand(&L::onHandlePropTypePolygonFile, text());
+    case T::PolygonFile: return hand(&L::onHandlePropTypePolygonFile, parsePropTypeString(reader, value));
     case T::Wise: return hand(&L::onHandlePropTypeWise, parsePropTypeWise(value));
     case T::SpineSkin: return hand(&L::onHandlePropTypeSpineSkin, value.stringvalue());
     case T::PolygonVerts: return hand(&L::onHandlePropTypePolygonVerts, parsePropTypePolygonVerts(value));

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float kUnitScale = 1;
 constexpr float kAudioParamMaximum = 100;
+constexpr int kMenuItemEvents = 1;
 
 uint8_t lowByte(int value) {
     return static_cast<uint8_t>(value);
@@ -62,6 +63,24 @@ std::optional<CallbacksData> findCallback(const KIVReader& reader, int nameIndex
     if (!target || name.empty())
         return {};
     return CallbacksData{name, target};
+}
+
+/// Leaves a binding to the script that controls the read.
+void recordCallback(const Property& property, int nameIndex, TargetType target, std::optional<int> events) {
+    KIVReader& reader = property.reader;
+    const std::string& name = reader.readCachedString(nameIndex);
+    if (target == TargetType::DocumentRoot) {
+        KIVAnimationManager& document = *reader.getAnimationManager();
+        document.addDocumentCallbackNode(property.node);
+        document.addDocumentCallbackName(name);
+        if (events)
+            document.addDocumentCallbackControlEvents(*events);
+    } else if (target == TargetType::Owner) {
+        reader.addOwnerCallbackNode(property.node);
+        reader.addOwnerCallbackName(name);
+        if (events)
+            reader.addOwnerCallbackControlEvents(*events);
+    }
 }
 
 KKP::GradientNEWData toGradient(const NimbrelInfo::GradientNEWData& stored) {
@@ -130,6 +149,26 @@ void failUnknownType(const KIVReader& reader, PropertyType type) {
     reader.fail(format("文件【%s】trovikName【%s】无法解析的属性类型【%d】",
                        reader.getAnimationManager()->getKIVFileName().c_str(), reader.getScriptName().c_str(),
                        static_cast<int>(type)));
+}
+
+float parsePropTypeFloat(const StoredValue& value) {
+    return value.floatvalue();
+}
+
+int parsePropTypeInteger(const StoredValue& value) {
+    return value.intvalue();
+}
+
+uint8_t parsePropTypeByte(const StoredValue& value) {
+    return lowByte(value.intvalue());
+}
+
+int parsePropTypePercent(const StoredValue& value) {
+    return value.percent().value();
+}
+
+bool parsePropTypeCheck(const StoredValue& value) {
+    return value.boolvalue();
 }
 
 Vec2 parsePropTypePosition(const Property& property, const StoredValue& value) {
@@ -205,8 +244,14 @@ std::vector<FramePath> parsePropTypeFrameSet(KIVReader& reader, const StoredValu
     return paths;
 }
 
-std::optional<BlockData> parsePropTypeBlock(const KIVReader& reader, const StoredValue& value) {
-    const auto callback = findCallback(reader, value.block().selectorname(), value.block().targettype());
+std::optional<BlockData> parsePropTypeBlock(const Property& property, const StoredValue& value) {
+    const KIVReader& reader = property.reader;
+    const NimbrelInfo::Block& block = value.block();
+    if (reader.isJSControlled()) {
+        recordCallback(property, block.selectorname(), TargetType{block.targettype()}, kMenuItemEvents);
+        return {};
+    }
+    const auto callback = findCallback(reader, block.selectorname(), block.targettype());
     if (auto handler = reader.resolveSelector(&KIVSelectorResolver::onResolveKIVMenuItemSelector, callback))
         return BlockData{std::move(handler), callback->target};
     return {};
@@ -220,8 +265,14 @@ std::optional<BlockControlData> parsePropTypeBlockControl(const KIVReader& reade
     return {};
 }
 
-std::optional<CallbacksData> parsePropTypeCallbacks(const KIVReader& reader, const StoredValue& value) {
-    return findCallback(reader, value.callbacks().callbackname(), value.callbacks().targettype());
+std::optional<CallbacksData> parsePropTypeCallbacks(const Property& property, const StoredValue& value) {
+    const NimbrelInfo::Callbacks& callback = value.callbacks();
+    if (!property.reader.isJSControlled())
+        return findCallback(property.reader, callback.callbackname(), callback.targettype());
+    if (const TargetType target{callback.targettype()}; target != TargetType::None)
+        recordCallback(property, callback.callbackname(),
+                       target == TargetType::DocumentRoot ? target : TargetType::Owner, {});
+    return {};
 }
 
 LocalizationModel parsePropTypeLocalization(const StoredValue& value) {

@@ -17,6 +17,12 @@ engine::Value assignProtobufToValue(const KIVReader& reader, PropertyType type, 
                                     bool isBaseValue);
 [[noreturn]] void failUnknownType(const KIVReader& reader, PropertyType type);
 
+float parsePropTypeFloat(const StoredValue& value);
+int parsePropTypeInteger(const StoredValue& value);
+std::uint8_t parsePropTypeByte(const StoredValue& value);
+int parsePropTypePercent(const StoredValue& value);
+bool parsePropTypeCheck(const StoredValue& value);
+
 engine::Vec2 parsePropTypePosition(const Property& property, const StoredValue& value);
 engine::Size parsePropTypeSize(const Property& property, const StoredValue& value);
 engine::Vec2 parsePropTypePoint(const StoredValue& value);
@@ -35,9 +41,9 @@ engine::SpriteFrame* parsePropTypeTexture2(KIVReader& reader, const StoredValue&
 engine::Texture* parsePropTypeTexture(const KIVReader& reader, const StoredValue& value);
 std::vector<FramePath> parsePropTypeFrameSet(KIVReader& reader, const StoredValue& value);
 
-std::optional<BlockData> parsePropTypeBlock(const KIVReader& reader, const StoredValue& value);
+std::optional<BlockData> parsePropTypeBlock(const Property& property, const StoredValue& value);
 std::optional<BlockControlData> parsePropTypeBlockControl(const KIVReader& reader, const StoredValue& value);
-std::optional<CallbacksData> parsePropTypeCallbacks(const KIVReader& reader, const StoredValue& value);
+std::optional<CallbacksData> parsePropTypeCallbacks(const Property& property, const StoredValue& value);
 
 engine::LocalizationModel parsePropTypeLocalization(const StoredValue& value);
 engine::LocalizationModelV2 parsePropTypeLocalizationV2(const StoredValue& value);
@@ -51,5 +57,21 @@ WiseEventData parsePropTypeWise(const StoredValue& value);
 KKP::MinMaxGradientData parsePropTypeMinMaxGradientData(const StoredValue& value);
 KKP::MinMaxCurveData parsePropTypeMinMaxCurveData(const StoredValue& value);
 KKP::EmissionData parsePropTypeEmissionData(const StoredValue& value);
+
+// Types that are stored alike and differ only in their handler.
+inline constexpr auto& parsePropTypeDegrees = parsePropTypeFloat;
+inline constexpr auto& parsePropTypeFloatScale = parsePropTypeFloat;
+inline constexpr auto& parsePropTypeIntegerLabeled = parsePropTypeInteger;
+inline constexpr auto& parsePropTypeSeparatorCheck = parsePropTypeCheck;
+inline constexpr auto& parsePropTypePointLock = parsePropTypePoint;
+inline constexpr auto& parsePropTypeScaleLock = parsePropTypePoint;
+inline constexpr auto& parsePropTypeFloatVar = parsePropTypePoint;
+inline constexpr auto& parsePropTypeFloatXY = parsePropTypePoint;
+inline constexpr auto& parsePropTypeFntFile = parsePropTypeString;
+inline constexpr auto& parsePropTypeText = parsePropTypeString;
+inline constexpr auto& parsePropTypeFontTTF = parsePropTypeString;
+inline constexpr auto& parsePropTypeSpineSkel = parsePropTypeString;
+inline constexpr auto& parsePropTypeSpineAtlas = parsePropTypeString;
+inline constexpr auto& parsePropTypeMaterialFile = parsePropTypeString;
 
 } // namespace nimbrel

@@ -35,6 +35,13 @@ SBXReader::SBXReader(NodeLoaderLibrary* library, KIVMemberVariableAssigner* assi
     setAnimationManager(makeRef<SBXAnimationManager>());
 }
 
+Node* SBXReader::readSubFile(const std::string& name, Node* parent) {
+    Node* root = KIVReader::readSubFile(name, parent);
+    if (root)
+        getAnimationManagers()->at(root)->setKIVFileName(getKIVRootPath() + name);
+    return root;
+}
+
 RefPtr<KIVReader> SBXReader::newSubFileReader() const {
     return makeRef<SBXReader>(getLibrary());
 }

@@ -20,6 +20,9 @@ public:
         return dynamic_cast<SBXAnimationManager*>(KIVReader::getAnimationManager());
     }
 
+    /// The embedded file's player is named as the embedding file names it, with or without the extension.
+    engine::Node* readSubFile(const std::string& name, engine::Node* parent) override;
+
 protected:
     engine::RefPtr<KIVReader> newSubFileReader() const override;
     std::string fileNameOf(const std::string& name) const override;

@@ -2,6 +2,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
+#include "nimbrel/timeline/UnderWay.h"
 
 #include <utility>
 
@@ -44,19 +45,23 @@ KIVAnimationManager::~KIVAnimationManager() {
 
 void KIVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float tween, CompletionCallback callback,
                                                                   Delegate* listener) {
+    play(id, Start::Fresh, tween, std::move(callback), listener);
+}
+
+void KIVAnimationManager::play(int id, Start start, float tween, CompletionCallback callback, Delegate* listener) {
     const RefPtr<KIVSequence> sequence = getSequence(id);
     if (!sequence)
         return;
     const Hold hold(this);
-    if (!replaceRunningSequence(sequence, std::move(callback)) || !resetAllChildrenAnimtion(id, true, tween))
+    if (!replaceRunningSequence(sequence, std::move(callback)) || !resetAllChildrenAnimtion(id, start, tween))
         return;
 
     _listener = listener;
-    runOnRoot(actionForCallbackChannel(sequence->getCallbackChannel()));
-    runOnRoot(actionForSoundChannel(sequence->getSoundChannel()));
-    runOnRoot(actionForWiseChannel(sequence->getWiseChannel()));
-    runOnRoot(actionForShakeChannel(sequence->getShakeChannel()));
-    runOnRoot(act::after(sequence->getDuration() + tween, whileAlive(this, [this] { sequenceCompleted(); })));
+    runOnRoot(actionForCallbackChannel(sequence->getCallbackChannel()), start);
+    runOnRoot(actionForSoundChannel(sequence->getSoundChannel()), start);
+    runOnRoot(actionForWiseChannel(sequence->getWiseChannel()), start);
+    runOnRoot(actionForShakeChannel(sequence->getShakeChannel()), start);
+    runOnRoot(act::after(sequence->getDuration() + tween, whileAlive(this, [this] { sequenceCompleted(); })), start);
 }
 
 void KIVAnimationManager::runAnimationsForSequenceNamedTweenDuration(const std::string& name, float tween,
@@ -98,7 +103,7 @@ void KIVAnimationManager::stopAllNodeAction() {
 void KIVAnimationManager::refreshStatusOnFirstFream(int id, float tween) {
     const Hold hold(this);
     if (replaceRunningSequence(nullptr, {}))
-        resetAllChildrenAnimtion(id, false, tween);
+        resetAllChildrenAnimtion(id, Start::Still, tween);
 }
 
 /// False when a report of the stop has itself played or stopped something: that later wish stands.
@@ -136,7 +141,7 @@ void KIVAnimationManager::sequenceCompleted() {
         return report(*sequence, _currentTag, {&Delegate::completedAnimationSequenceNamed});
     report(*sequence, _currentTag,
            {&Delegate::completedAnimationAndPlayNextSequenceNamed, &Delegate::completedAnimationSequenceNamed});
-    runAnimationsForSequenceIdTweenDuration(next, 0, std::move(callback));
+    play(next, Start::Chained, 0, std::move(callback), nullptr);
 }
 
 void KIVAnimationManager::report(const KIVSequence& sequence, int tag, std::initializer_list<Report> reports) {
@@ -148,18 +153,25 @@ void KIVAnimationManager::report(const KIVSequence& sequence, int tag, std::init
             (receiver->*report)(sequence.getName(), sequence.getSequenceId(), tag);
     };
     auto* rootDelegate = dynamic_cast<Delegate*>(_rootNode.get());
-    tell(rootDelegate ? rootDelegate : _delegate);
+    tell(rootDelegate ? rootDelegate : _delegate.get());
     tell(std::exchange(_listener, nullptr));
 }
 
-void KIVAnimationManager::runOnRoot(Action* action) {
-    if (action && _rootNode)
-        _rootActions.emplace_back(_rootNode->runAction(act::tagged(kChannelTag, action)));
+void KIVAnimationManager::runOnRoot(Action* action, Start start) {
+    if (!action || !_rootNode)
+        return;
+    if (start == Start::Chained)
+        action = autoreleased<UnderWay>(action, 1.0f);
+    _rootActions.emplace_back(_rootNode->runAction(act::tagged(kChannelTag, action)));
 }
 
 void KIVAnimationManager::setDelegate(Delegate* delegate) {
     _delegate = delegate;
-    _retainedDelegate = dynamic_cast<Ref*>(delegate);
+    _retainedDelegate = retainsDelegate() ? dynamic_cast<Ref*>(delegate) : nullptr;
+}
+
+void KIVAnimationManager::addDocumentCallbackNode(Node* node) {
+    _documentCallbacks.nodes.emplace_back(node);
 }
 
 void KIVAnimationManager::updateSpeed(float speed) {

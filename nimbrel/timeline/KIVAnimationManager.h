@@ -5,6 +5,7 @@
 #include "engine/base/Value.h"
 #include "nimbrel/timeline/KIVAnimationManagerDelegate.h"
 #include "nimbrel/timeline/KIVSequence.h"
+#include "nimbrel/timeline/RecordedCallbacks.h"
 
 #include <deque>
 #include <functional>
@@ -120,7 +121,14 @@ public:
     /// Looks all frames of keyframes and base values up again, after their sheets were replaced.
     void resetSpriteFrameOfAllChildrenAnimtion();
 
+    // Bindings of this file's root that a script is to resolve; only kept here.
+    void addDocumentCallbackNode(engine::Node* node);
+    void addDocumentCallbackName(const std::string& name) { _documentCallbacks.names.emplace_back(name); }
+    void addDocumentCallbackControlEvents(int events) { _documentCallbacks.controlEvents.emplace_back(events); }
+    const RecordedCallbacks& getDocumentCallbacks() const { return _documentCallbacks; }
+
 protected:
+    virtual bool retainsDelegate() const { return true; }
     virtual engine::Action* actionForSound(const std::string& file) const;
 
 private:
@@ -135,6 +143,8 @@ private:
         PropertiesBySequence sequences;
         std::map<std::string, BaseValue> baseValues;
     };
+    /// What follows the first frame of a sequence.
+    enum class Start { Still, Fresh, Chained };
     using Report = void (KIVAnimationManagerDelegate::*)(const std::string&, int, int);
 
     KIVSequence* findSequence(const std::string& name) const;
@@ -142,18 +152,19 @@ private:
     const AnimatedNode* findEntry(const engine::Node* node) const;
     const BaseValue* findBaseValue(const engine::Node* node, const std::string& name) const;
 
+    void play(int id, Start start, float tween, CompletionCallback callback, KIVAnimationManagerDelegate* listener);
     bool replaceRunningSequence(KIVSequence* sequence, CompletionCallback callback);
     void stopRootNodeAction();
     void sequenceCompleted();
     void report(const KIVSequence& sequence, int tag, std::initializer_list<Report> reports);
-    void runOnRoot(engine::Action* action);
+    void runOnRoot(engine::Action* action, Start start);
 
-    bool resetAllChildrenAnimtion(int id, bool run, float tween);
-    void resetNode(const AnimatedNode& entry, int id, bool run, float tween);
+    bool resetAllChildrenAnimtion(int id, Start start, float tween);
+    void resetNode(const AnimatedNode& entry, int id, Start start, float tween);
     void setFirstFrame(engine::Node* node, const KIVSequenceProperty& property, float tween);
     void setAnimatedProperty(const std::string& name, engine::Node* node, const engine::Value& value,
                              engine::Ref* object, float tween);
-    void runAction(engine::Node* node, const KIVSequenceProperty& property, float tween);
+    void runAction(engine::Node* node, const KIVSequenceProperty& property, Start start, float tween);
 
     engine::Action* actionForCallbackChannel(const KIVSequenceProperty* channel) const;
     engine::Action* actionForCallback(const std::string& name, TargetType type) const;
@@ -170,6 +181,7 @@ private:
     std::string _fileName;
     int _autoPlaySequenceId = kNoSequence;
     float _speed = 1;
+    RecordedCallbacks _documentCallbacks;
 
     engine::RefPtr<KIVSequence> _runningSequence;
     CompletionCallback _callback;
@@ -179,7 +191,7 @@ private:
     int _previousTag = 0;
     int _currentTag = 0;
 
-    KIVAnimationManagerDelegate* _delegate = nullptr;
+    engine::WeakPtr<KIVAnimationManagerDelegate> _delegate;
     engine::RefPtr<engine::Ref> _retainedDelegate;
     engine::WeakPtr<KIVAnimationManagerDelegate> _listener;
 

@@ -3,6 +3,7 @@
 #include "nimbrel/reader/Placement.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 #include "nimbrel/timeline/KIVNodePropertyHelper.h"
+#include "nimbrel/timeline/UnderWay.h"
 
 using namespace engine;
 
@@ -23,14 +24,14 @@ Action* delayIfAny(float seconds) {
 } // namespace
 
 /// False when the stop of an embedded file's sequence has led to another wish for this player.
-bool KIVAnimationManager::resetAllChildrenAnimtion(int id, bool run, float tween) {
+bool KIVAnimationManager::resetAllChildrenAnimtion(int id, Start start, float tween) {
     const unsigned request = _requests;
     for (std::size_t i = 0; i < _nodes.size() && request == _requests; ++i)
-        resetNode(_nodes[i], id, run, tween);
+        resetNode(_nodes[i], id, start, tween);
     return request == _requests;
 }
 
-void KIVAnimationManager::resetNode(const AnimatedNode& entry, int id, bool run, float tween) {
+void KIVAnimationManager::resetNode(const AnimatedNode& entry, int id, Start start, float tween) {
     const RefPtr<Node> node = entry.node;
     if (!node || entry.sequences.empty())
         return;
@@ -44,8 +45,8 @@ void KIVAnimationManager::resetNode(const AnimatedNode& entry, int id, bool run,
         setFirstFrame(node, *property, tween);
         if (request != _requests)
             return;
-        if (run)
-            runAction(node, *property, tween);
+        if (start != Start::Still)
+            runAction(node, *property, start, tween);
     }
     for (const auto& [name, base] : entry.baseValues) {
         if (!animated.contains(name))
@@ -70,7 +71,7 @@ void KIVAnimationManager::setAnimatedProperty(const std::string& name, Node* nod
                                })));
 }
 
-void KIVAnimationManager::runAction(Node* node, const KIVSequenceProperty& property, float tween) {
+void KIVAnimationManager::runAction(Node* node, const KIVSequenceProperty& property, Start start, float tween) {
     const auto& keys = property.getKeyframes();
     const std::string& name = property.getName();
     const bool playsFirst = playsFirstKeyframe(name, keys.size());
@@ -82,7 +83,9 @@ void KIVAnimationManager::runAction(Node* node, const KIVSequenceProperty& prope
         steps.push_back(Helper::getAction(*this, *keys.front(), *keys.front(), name, node));
     for (std::size_t i = 1; i < keys.size(); ++i)
         steps.push_back(Helper::getAction(*this, *keys[i - 1], *keys[i], name, node));
-    node->runAction(act::tagged(kTrackTag, act::speed(act::sequence(steps), _speed)));
+    Action* inner = act::sequence(steps);
+    Speed* track = start == Start::Chained ? autoreleased<UnderWay>(inner, _speed) : act::speed(inner, _speed);
+    node->runAction(act::tagged(kTrackTag, track));
 }
 
 Action* KIVAnimationManager::getNodeAniByName(const std::string& sequenceName, Node* node, Vec2 offset) {

@@ -25,9 +25,12 @@ public:
 private:
     using PropKeyframes = KIVSequenceProperty::Keyframes;
 
-    void initPropKeyframes(const KIVAnimationManager& player, const engine::Node* node);
-    engine::Action* getStep(const std::string& name, const PropKeyframes& keys, std::size_t index, bool turn) const;
-    engine::Vec2 getControlPoint(engine::Vec2 authored) const;
+    static engine::RefPtr<KIVAnimationManager> _loadAnimFile(const std::string& path);
+    static KIVKeyframe* _createKivKeyframe(const engine::Value& value, float time);
+    static engine::Vec2 _valueToVec2(const engine::Value& list);
+    void _initPropKeyframes(const KIVAnimationManager& player, const engine::Node* node);
+    engine::Action* _getStep(const std::string& name, const PropKeyframes& keys, std::size_t index, bool turn) const;
+    engine::Vec2 _getControlPoint(engine::Vec2 authored) const;
 
     engine::Vec2 _start;
     engine::Vec2 _end;

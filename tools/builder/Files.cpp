@@ -1,5 +1,6 @@
 #include "tools/builder/Files.h"
 
+#include "nimbrel/schema/triangle_info.pb.h"
 #include "tools/builder/Plist.h"
 
 #include <nlohmann/json.hpp>
@@ -18,6 +19,28 @@ Json parseJson(const SourceFile& file) {
     }
 }
 
+std::string toTriangleFile(const SourceFile& file) {
+    const Json source = parseJson(file);
+    PrototTriangle::TriangleInfo shape;
+    try {
+        const auto points = source.at("points").get<std::vector<std::array<float, 2>>>();
+        for (const auto& [x, y] : points) {
+            shape.add_vertexcoords(x);
+            shape.add_vertexcoords(y);
+        }
+        for (const auto& triangle : source.at("triangles").get<std::vector<std::array<int, 3>>>()) {
+            for (const int index : triangle) {
+                if (index < 0 || index >= std::ssize(points))
+                    throw SourceError(Location::startOf(file.name), "there is no point " + std::to_string(index));
+                shape.add_vertexindex(index);
+            }
+        }
+    } catch (const Json::exception& fault) {
+        throw SourceError(Location::startOf(file.name), fault.what());
+    }
+    return shape.SerializeAsString();
+}
+
 } // namespace
 
 void copyFiles(Build& build, const std::string& package) {
@@ -27,7 +50,10 @@ void copyFiles(Build& build, const std::string& package) {
         if (file.name.ends_with(".plist.json")) {
             file.text = toPlist(parseJson(file));
             name.replace_extension();
-        } else if (name.extension() == ".json") {
+        } else if (file.name.ends_with(".tri.json")) {
+            file.text = toTriangleFile(file);
+            name.replace_extension();
+        } else if (name.extension() == ".json" || name.extension() == ".skel") {
             parseJson(file);
         } else if (name.extension() == ".xml" || name.extension() == ".plist") {
             parseXml(file);

@@ -308,7 +308,10 @@ void ValueWriter::fill(info::Value& value, const PropertySpec& spec, const std::
     case Callbacks: fillHandler(value, spec.type, text); break;
     case Localization:
     case LocalizationV2: fillLocalized(value, spec.type, text); break;
-    case MaterialBall: *value.mutable_materialball() = toMaterial(text); break;
+    case MaterialBall:
+        *value.mutable_materialball() = toMaterial(text);
+        refer(Reference::Kind::File, value.materialball().materialballpath());
+        break;
     case Wise: *value.mutable_wise() = toSoundEvent(text); break;
     case MinMaxCurveData: *value.mutable_minmaxcurvedata() = toParticleCurve(text); break;
     case MinMaxGradientData: *value.mutable_minmaxgradientdata() = toParticleColor(text); break;

@@ -1,8 +1,10 @@
 #include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/scene/Director.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
-#include "tests/support/nimbrel/EveryKind.h"
+#include "tests/support/nimbrel/Gallery.h"
 #include "tools/scene/SceneCompiler.h"
 
 #include <gmock/gmock.h>
@@ -67,7 +69,8 @@ TEST_F(DamagedFile, YieldsNoNodeAndOneLineThatSaysWhere) {
 }
 
 TEST_F(DamagedFile, MutationsOfAGoodFileAreReadPlayedAndDrawnWithoutACrash) {
-    const std::string good = tools::compileScene(prepareEveryKind(*this));
+    addGallery(*this);
+    const std::string good = FileUtils::getInstance()->readText("NodeKinds.nimbrel");
     log::setSink([](log::Level, std::string_view, std::string_view) {});
     std::mt19937 random(3);
     const int rounds = longRun(200, 5000);
@@ -82,7 +85,9 @@ TEST_F(DamagedFile, MutationsOfAGoodFileAreReadPlayedAndDrawnWithoutACrash) {
         if (Node* node = readBytes(bytes)) {
             ++survivors;
             stage->addChild(node);
-            tick(4);
+            KIVAnimationManager::fromNode(node)->runAnimations("act");
+            for (const float dt : {0.0f, 0.3f, 0.3f, 0.5f})
+                Director::getInstance()->tick(dt);
             node->removeFromParent();
         }
         tick();

@@ -53,8 +53,16 @@ TEST_F(OlderLayerFile, HasItsOwnNodeKindsAndSubFilesAndDoesNotCascade) {
     EXPECT_THAT(ad.heard(), ElementsAre("onGet 32", "end t"));
     EXPECT_EQ(get<ProgressTimer>("bar").getSprite()->getSpriteFrame(), b);
     EXPECT_EQ(get<ParticleSystem>("dust").getPositionType(), ParticleSystem::PositionType::Grouped);
-    EXPECT_EQ(KIVAnimationManager::fromNode(&get("cell"))->getKIVFileName(), "cell.sbxi");
+    EXPECT_EQ(KIVAnimationManager::fromNode(&get("cell"))->getKIVFileName(), "cell");
     EXPECT_EQ(get("cell").getDisplayedOpacity(), 255);
+}
+
+TEST_F(OlderLayerFile, AViewThatIsItsOwnPlayersDelegateStillDies) {
+    showLayer(R"(<Layer class="Ad"/>)");
+    player().setDelegate(&dynamic_cast<RecordingOwner&>(*root));
+    root->removeFromParent();
+    tick();
+    EXPECT_FALSE(root);
 }
 
 TEST_F(OlderLayerFile, SoundsGoStraightToTheAudioEngine) {

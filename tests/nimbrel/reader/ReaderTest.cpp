@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
 #include "engine/render/SpriteFrame.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/ControlButton.h"
 #include "nimbrel/reader/KIVBatchNode.h"
 #include "nimbrel/reader/NimbrelProtobufCache.h"
@@ -84,6 +85,43 @@ TEST_F(Reader, AsksTheTargetForHandlersThenTheResolverAndFallsSilentWithTheTarge
     plainOwner = nullptr;
     get<Control>("b").sendActions(ControlEvent::touchUpInside);
     EXPECT_THAT(owner->heard(), IsEmpty());
+}
+
+TEST_F(Reader, AScriptControlledReadRecordsBindingsInsteadOfResolvingThem) {
+    struct Scripted : KIVReader {
+        using KIVReader::KIVReader;
+        bool isJSControlled() const override { return true; }
+    } reader(library);
+    addScene("Box", R"(<Node> <MenuItemImage name="item" onClick="owner:onItem"/> <MenuItemImage onClick="event:lost"/>
+        <CheckBox clickEvent="onCheck"/> <Slider name="slider" valueEvent="event:onSlide"/> </Node>)");
+    root = reader.readNodeGraphFromFile("Box", owner);
+
+    EXPECT_THAT(reader.getOwnerCallbackNodes(), ElementsAre(&get("item"), &get("slider")));
+    EXPECT_EQ(reader.getOwnerCallbackNames(), (ValueVector{"onItem", "onSlide"}));
+    EXPECT_THAT(reader.getOwnerCallbackControlEvents(), ElementsAre(Value(1)));
+    EXPECT_THAT(player().getDocumentCallbacks().names, ElementsAre(Value("onCheck")));
+}
+
+TEST_F(Reader, TheRootPathGoesBeforePicturesAndEmbeddedFiles) {
+    addPicture("skin/knob.png", 9, 9);
+    addScene("skin/Inner", R"(<Sprite frame="knob"/>)");
+    addScene("Outer", R"(<Node> <KIVFile name="knob" file="Inner"/> </Node>)");
+    KIVReader reader(library);
+    reader.setKIVRootPath("skin/");
+    root = reader.createSceneWithNodeGraphFromFile("Outer");
+    ASSERT_TRUE(root);
+    EXPECT_EQ(get("knob").getContentSize(), Size(9, 9));
+}
+
+TEST_F(Reader, GivesTheFrameTableOfABatchFileWithoutBuildingIt) {
+    addScene("Merged.batchnimbrel",
+             R"(<scene> <batchFrame name="sheet" textures="a b"/> <batchFrame name="c" textures="d"/>
+        <batchFrame textures="c"/> <Node/> </scene>)");
+    KIVReader reader(library);
+    EXPECT_FALSE(reader.readFrameNamesFromFile("Merged"));
+    ASSERT_TRUE(reader.readFrameNamesFromFile("Merged.batchnimbrel"));
+    EXPECT_EQ(reader.getFrameNames(), (KIVReader::FrameNameTable{{"c", {"c"}}, {"sheet", {"a", "b"}}}));
+    EXPECT_FALSE(reader.getAnimationManager()->getRootNode());
 }
 
 TEST_F(Reader, UnknownClassesFallBackOrAreLeftOutWithTheirSubtree) {

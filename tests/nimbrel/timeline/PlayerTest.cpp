@@ -72,6 +72,26 @@ TEST_F(Player, AChainKeepsItsCallbackButNotItsListener) {
     EXPECT_THAT(listener->heard(), ElementsAre("chain intro", "end intro"));
 }
 
+TEST_F(Player, ALoopMovesOnInEveryFrameAndItsRoundsLastTheirLength) {
+    player().runAnimations("loop");
+    tick();
+    for (int frame = 1; frame <= 100; ++frame) {
+        tick();
+        ASSERT_NEAR(get("other").getRotation(), frame % 30 * 3, 0.01) << "frame " << frame;
+    }
+    EXPECT_EQ(std::ranges::count(owner->heard(), "end loop"), 3);
+}
+
+TEST_F(Player, AChainedSequenceMayEndItselfAtItsVeryStart) {
+    show(R"(<scene> <timeline name="a" length="0.1" next="b" autoplay="true"/>
+        <timeline name="b"> <callback at="0" name="owner:first"/> <callback at="0.01" name="owner:second"/> </timeline>
+        <Node/> </scene>)",
+         owner);
+    owner->react = [this](const std::string&) { root->removeFromParent(); };
+    runFor(0.3f);
+    EXPECT_THAT(owner->heard(), ElementsAre("first"));
+}
+
 TEST_F(Player, ReportsCarryTheTagThatTheSequenceWasStartedWith) {
     player().runAnimationsWithTag(kFade, 1);
     player().runAnimationsWithTag(kIntro, 2);

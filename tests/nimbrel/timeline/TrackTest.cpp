@@ -4,7 +4,9 @@
 #include "engine/ui/Control.h"
 #include "nimbrel/nodes/DrulmFrameActionSprite.h"
 #include "nimbrel/nodes/KivLabel.h"
+#include "nimbrel/sbx/SBXTweens.h"
 #include "nimbrel/timeline/EaseActions.h"
+#include "nimbrel/timeline/InstantActions.h"
 #include "nimbrel/timeline/LbNumberIncrease.h"
 #include "nimbrel/timeline/NimbrelAnim.h"
 #include "nimbrel/timeline/TrackTargets.h"
@@ -192,6 +194,24 @@ TEST_F(Track, ANumberRollsUpByFramesAndAlwaysEndsOnItsGoal) {
     label.runAction(LbNumberIncrease::create(0.0f, 5, -8));
     tick();
     EXPECT_EQ(label.getString(), "-8");
+}
+
+TEST_F(Track, ACopyOfARunningActionStartsAnewAndOnlySwitchesHaveAReverse) {
+    auto& button = dynamic_cast<Control&>(*show("<ControlButton/>"));
+    auto* turn = EaseBezierByTimeAction::create(KIVRotateTo::create(1.0f, 100.0f));
+    turn->setBezierParamer(0.25f, 0.1f, 0.25f, 1);
+    button.runAction(turn);
+    tick(20);
+    const RefPtr<Action> copy = turn->clone();
+    EXPECT_FALSE(turn->reverse());
+    EXPECT_FALSE(SBXGravityTo::create(1.0f, Vec2())->reverse());
+    button.stopAllActions();
+    button.setRotation(200);
+    button.runAction(copy);
+    button.runAction(Enable::create()->reverse());
+    tick(31);
+    EXPECT_NEAR(button.getRotation(), 200 - 80.24, 0.05);
+    EXPECT_FALSE(button.isEnabled());
 }
 
 TEST(BezierTiming, MatchesKnownValues) {
