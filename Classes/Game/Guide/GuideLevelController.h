@@ -38,6 +38,7 @@ private:
     GuideLevelController();
 
     static void addStep1Guide();
+    static void onStep1TouchCallBack(engine::Node* hint);
     static void finishCallBack(engine::Node* hint);
 
     engine::Value _tutorials;

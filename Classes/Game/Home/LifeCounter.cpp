@@ -46,7 +46,10 @@ void LifeCounter::updateTime() {
 }
 
 void LifeCounter::updateInfo() {
-    _inPlace ? refresh() : postTick();
+    if (_inPlace)
+        refresh();
+    else
+        postTick();
 }
 
 void LifeCounter::updateInfoManual() {

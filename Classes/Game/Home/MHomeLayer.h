@@ -23,6 +23,8 @@ public:
     void playEnterAnim();
     /// The next step of the way from a passed level to the next one's dialog.
     void _playNextLogic();
+    /// The player has started a level, which the steps that are left must not replace by the next one.
+    void endNextLogic() { _step = kEnded; }
     /// Scrolls to a level, counted from 0.
     void toLevelLocation(int level, bool animated, float duration);
 
@@ -37,7 +39,7 @@ public:
     void editBoxReturn(engine::EditBox* box) override;
 
 private:
-    enum Step { kPassLevel, kCloudSave, kConflictCheck, kNextLevel };
+    enum Step { kPassLevel, kCloudSave, kConflictCheck, kNextLevel, kEnded };
 
     void addMap();
     void showJumpBox();

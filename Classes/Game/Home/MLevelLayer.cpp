@@ -5,6 +5,7 @@
 #include "Classes/Game/Guide/GuideFingerLayer.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
+#include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
@@ -118,6 +119,8 @@ bool MLevelLayer::loadReplay() const {
 
 void MLevelLayer::enterLevel() {
     _startEnabled = false;
+    if (MHomeLayer* home = screen::home())
+        home->endNextLogic();
     playCloseAnim();
     TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetGame);
 }

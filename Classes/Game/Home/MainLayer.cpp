@@ -14,7 +14,6 @@
 #include "Classes/Tool/QCoreBtnScale.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/base/Device.h"
-#include "engine/base/Log.h"
 #include "engine/files/Plist.h"
 #include "engine/files/Settings.h"
 
@@ -34,16 +33,13 @@ bool isDotOn() {
     return Settings::getInstance()->getBool(kDotKey, true);
 }
 
-void openExitQuestion() {
-    PromptBoxController::getController()->OpenExitWarnBlock();
+std::string privacyAddress() {
+    return readPlist(kDeploymentFile)["privacyPolicy"].asString();
 }
 
 void openPrivacyPolicy() {
-    const std::string address = readPlist(kDeploymentFile)["privacyPolicy"].asString();
-    if (address.empty())
-        log::warn("There is no privacy policy to open: set privacyPolicy in %s", kDeploymentFile);
-    else if (Device::current().openUrl)
-        Device::current().openUrl(address);
+    if (Device::current().openUrl)
+        Device::current().openUrl(privacyAddress());
 }
 
 } // namespace
@@ -54,9 +50,10 @@ MainLayer::MainLayer() {
     bindMember("layerColorScreenRecoed", _developerPanel);
     bindMember("btnScreenRecordState", _recordToggle);
     bindOptionalMember("dot", _dot);
+    bindOptionalMember("btnPrivacy", _privacyLink);
 
     bindControl("onStartClick", &MainLayer::onStartClick);
-    bindControl("onExitClick", [] { screen::showInterstitial("Before", openExitQuestion); });
+    bindControl("onExitClick", [] { PromptBoxController::getController()->askToExitAfterAd(); });
     bindControl("onFaceBookClick", [] {});
     bindControl("onPrivacyClick", openPrivacyPolicy);
     bindControl("onDotClick", &MainLayer::onDotClick);
@@ -87,6 +84,7 @@ void MainLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
     showRecordState();
     screen::setVisible(_developerPanel, isDeveloper());
+    screen::setVisible(_privacyLink, !privacyAddress().empty());
     CoreFunc::swallowTouches(this);
     setKeyboardEnabled(true);
 }
@@ -108,7 +106,7 @@ void MainLayer::onExit() {
 }
 
 void MainLayer::onKeyReleased(KeyEvent&) {
-    openExitQuestion();
+    PromptBoxController::getController()->OpenExitWarnBlock();
 }
 
 void MainLayer::onStartClick() {

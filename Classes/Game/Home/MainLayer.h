@@ -35,6 +35,8 @@ private:
     engine::WeakPtr<engine::Node> _developerPanel;
     engine::WeakPtr<engine::ControlButton> _recordToggle;
     engine::WeakPtr<QCoreLayer> _dot;
+    /// Shown only where the deployment names an address.
+    engine::WeakPtr<engine::Node> _privacyLink;
     std::string _digits;
 };
 

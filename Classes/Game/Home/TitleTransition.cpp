@@ -64,8 +64,11 @@ void onCovered() {
     if (!scene)
         return;
     scene->openHomeLayerConfig();
-    if (MPlayerData::getInstance()->getLastLevel() == 0)
-        screen::isStoryMode() ? tellStory() : MainLayer::toOneLevel();
+    const bool isNewPlayer = MPlayerData::getInstance()->getLastLevel() == 0;
+    if (isNewPlayer && screen::isStoryMode())
+        tellStory();
+    else if (isNewPlayer)
+        MainLayer::toOneLevel();
 
     Node* clouds = screen::effect("OpenDance");
     cover(screen::comingScene(), clouds, kCloudsZ);

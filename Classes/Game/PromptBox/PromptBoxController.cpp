@@ -53,6 +53,10 @@ void PromptBoxController::OpenExitWarnBlock() {
     _exitQuestion.open(screen::uiScene(), kBoxZ, &ExitWarnBlock::Layer);
 }
 
+void PromptBoxController::askToExitAfterAd() {
+    screen::showInterstitial("Before", [this] { OpenExitWarnBlock(); });
+}
+
 void PromptBoxController::openAdd5BubbleLayer() {
     _shotOffer.open(screen::gameScene(), kBoxZ, &Add5BubbleLayer::Layer);
     if (screen::gameScene() && !_shotOffer.isOpen())

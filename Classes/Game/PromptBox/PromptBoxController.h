@@ -18,6 +18,8 @@ public:
     bool isWarnLayer() const { return _warning.isOpen(); }
 
     void OpenExitWarnBlock();
+    /// What an exit button does: an interstitial, and then the same question.
+    void askToExitAfterAd();
     void closeExitWarnBlock() { close(_exitQuestion); }
     void closeExitWarnBlockFinish() { _exitQuestion.remove(); }
     bool isExitWarnBlock() const { return _exitQuestion.isOpen(); }

@@ -11,14 +11,6 @@
 
 using namespace engine;
 
-namespace {
-
-void openExitQuestion() {
-    PromptBoxController::getController()->OpenExitWarnBlock();
-}
-
-} // namespace
-
 MSettingViewUI::MSettingViewUI() {
     bindMember("btn_privacy", _privacyButton);
     bindMember("登录", _signInCaption);
@@ -27,7 +19,7 @@ MSettingViewUI::MSettingViewUI() {
     bindControl("onShareClick", &MSettingViewUI::onShareClick);
     bindControl("onSaveProcessClick", &MSettingViewUI::onSaveProcessClick);
     bindControl("onEvaluateClick", [] { EvaluateController::getInstance()->open(true); });
-    bindControl("onExitClick", [] { screen::showInterstitial("Before", openExitQuestion); });
+    bindControl("onExitClick", [] { PromptBoxController::getController()->askToExitAfterAd(); });
     bindControl("onPrivacyClick", [] { GorvanSdk::getInstance()->showGDPRPrivacySettings(); });
     bindControl("onSettingClick", [] {});
 }

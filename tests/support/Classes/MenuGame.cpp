@@ -6,7 +6,7 @@
 #include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "engine/text/Label.h"
-#include "engine/ui/Control.h"
+#include "engine/ui/ControlButton.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 #include "tools/level/LevelCompiler.h"
 
@@ -77,6 +77,11 @@ std::string MenuGame::timelineOf(Node* root) {
 std::string MenuGame::textOf(const Node* screen, const std::string& label) {
     const auto* node = screen ? dynamic_cast<Label*>(screen->findDescendant(label)) : nullptr;
     return node ? node->getString() : "(no label " + label + ")";
+}
+
+std::string MenuGame::titleOf(const std::string& button) {
+    const auto* node = dynamic_cast<ControlButton*>(find(button));
+    return node ? node->getTitleForState(ControlState::normal) : "(no button " + button + ")";
 }
 
 std::vector<std::string> MenuGame::events() const {

@@ -29,6 +29,7 @@ protected:
     /// Empty when none runs.
     static std::string timelineOf(engine::Node* root);
     static std::string textOf(const engine::Node* screen, const std::string& label);
+    static std::string titleOf(const std::string& button);
     /// The analytics events so far.
     std::vector<std::string> events() const;
 

@@ -1,7 +1,5 @@
 #include "Classes/Game/Home/Map/CustomTableView.h"
 
-#include "engine/scene/Director.h"
-
 #include <algorithm>
 
 using namespace engine;
@@ -12,8 +10,6 @@ constexpr int kNoIndex = CustomTableViewCell::kNoIndex;
 /// Room after the last unlocked cell.
 constexpr float kLockedMargin = 500;
 constexpr float kTapSlop = 50;
-/// Points a frame, above which a touch only catches the content, as on a phone.
-constexpr float kRushingStep = 5;
 
 } // namespace
 
@@ -144,6 +140,11 @@ void CustomTableView::placeCell(int index) {
     if (!cell)
         return;
     _setIndexForCell(index, cell);
+    _addCellIfNecessary(cell);
+}
+
+void CustomTableView::_addCellIfNecessary(CustomTableViewCell* cell) {
+    const int index = cell->getIdx();
     // Where two overlap, the lower one lies on top.
     if (cell->getParent() != getContainer())
         getContainer()->addChild(cell, cellCount() - index);
@@ -163,11 +164,15 @@ void CustomTableView::_moveCellOutOfSight(RefPtr<CustomTableViewCell> cell) {
 void CustomTableView::_updateCellPositions() {
     const int count = _source ? _source->numberOfCellsInTableView(this) : 0;
     _positions = {0};
-    _extents.clear();
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < count; ++i)
         _positions.push_back(_positions.back() + lengthOf(_source->tableCellSizeForIndex(this, i)));
-        _extents.push_back(lengthOf(_source->tableCellContentSizeForIndex(this, i)));
-    }
+    _updateCellContentSize();
+}
+
+void CustomTableView::_updateCellContentSize() {
+    _extents.resize(cellCount());
+    for (int i = 0; i < cellCount(); ++i)
+        _extents[i] = lengthOf(_source->tableCellContentSizeForIndex(this, i));
 }
 
 Size CustomTableView::sizeOfLength(float length) const {
@@ -218,7 +223,6 @@ int CustomTableView::_indexFromOffset(Vec2 point, bool preferLower) const {
 }
 
 void CustomTableView::scrollViewDidScroll(ScrollView*) {
-    measureStep();
     if (cellCount() == 0 || !_source)
         return;
     if (_tableDelegate)
@@ -243,22 +247,12 @@ void CustomTableView::scrollViewDidScroll(ScrollView*) {
     }
 }
 
-void CustomTableView::measureStep() {
-    _lastStep = std::exchange(_lastOffset, getContentOffset()).distance(getContentOffset());
-    _lastStepFrame = Director::getInstance()->getTotalFrames();
-}
-
-bool CustomTableView::isRushing() const {
-    return _lastStep > kRushingStep && Director::getInstance()->getTotalFrames() - _lastStepFrame <= 1;
-}
-
 bool CustomTableView::onTouchBegan(Touch* touch) {
     if (!isShown())
         return false;
-    const bool catches = isRushing();
     const bool claimed = ScrollView::onTouchBegan(touch);
     dropTouchedCell();
-    if (claimed && !catches && getTouches().size() == 1) {
+    if (claimed && !isTouchMoved()) {
         _touchedCell = cellAtIndex(_indexFromOffset(convertTouchToContainer(touch), true));
         if (_touchedCell && _tableDelegate)
             _tableDelegate->tableCellHighlight(this, _touchedCell);

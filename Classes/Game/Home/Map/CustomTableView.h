@@ -86,20 +86,20 @@ private:
     bool fillsTopDown() const { return !isHorizontal() && _fillOrder == VerticalFillOrder::topDown; }
     float lengthOf(engine::Size size) const { return isHorizontal() ? size.width : size.height; }
     engine::Size sizeOfLength(float length) const;
-    int cellCount() const { return static_cast<int>(_extents.size()); }
+    int cellCount() const { return static_cast<int>(_positions.size()) - 1; }
     bool hasIndex(int index);
     bool covers(int index, float distance) const;
 
     void _updateCellPositions();
+    void _updateCellContentSize();
     void _updateContentSize();
     void resizeContent(engine::Size size);
     void _setIndexForCell(int index, CustomTableViewCell* cell);
     void placeCell(int index);
+    void _addCellIfNecessary(CustomTableViewCell* cell);
     void _moveCellOutOfSight(engine::RefPtr<CustomTableViewCell> cell);
     void shiftCellsFrom(int index, int by);
     CustomTableViewCell* takeFreeCell(Cells::iterator cell);
-    void measureStep();
-    bool isRushing() const;
     void dropTouchedCell();
 
     engine::WeakPtr<CustomTableViewDataSource> _source;
@@ -111,9 +111,6 @@ private:
     Cells _usedCells;
     Cells _freeCells;
     engine::WeakPtr<CustomTableViewCell> _touchedCell;
-    engine::Vec2 _lastOffset;
-    float _lastStep = 0;
-    unsigned _lastStepFrame = 0;
     VerticalFillOrder _fillOrder = VerticalFillOrder::bottomUp;
     Direction _sizedDirection = Direction::none;
     int _sceneFileCellCount = 0;

@@ -23,7 +23,7 @@ void AdChoices::onAdChoicesClick() {
         return;
     switch (_state) {
     case State::Collapsed:
-        change("1to2", State::Expanded);
+        play("1to2", [this] { refeshAnimState(); });
         restartTimer();
         break;
     case State::Expanded:
@@ -31,21 +31,28 @@ void AdChoices::onAdChoicesClick() {
         restartTimer();
         reportNativeAd(NativeAdEvent::AdChoices, _placement);
         break;
-    case State::Tapped: collapse(); break;
+    case State::Tapped:
+        unschedule(kTimer);
+        play("2to1", [this] { refeshAnimState(); });
+        break;
     }
 }
 
-void AdChoices::change(const std::string& timeline, State state) {
-    _state = state;
+void AdChoices::play(const std::string& timeline, std::function<void()> done) {
     _busy = true;
-    screen::play(this, timeline, [this] { _busy = false; });
+    screen::play(this, timeline, std::move(done));
 }
 
-void AdChoices::collapse() {
-    unschedule(kTimer);
-    change("2to1", State::Collapsed);
+void AdChoices::refeshAnimState() {
+    _busy = false;
+    _state = _state == State::Collapsed ? State::Expanded : State::Collapsed;
+}
+
+void AdChoices::updateTime1() {
+    play("2to1", [this] { _busy = false; });
+    _state = State::Collapsed;
 }
 
 void AdChoices::restartTimer() {
-    scheduleOnce([this](float) { collapse(); }, kOpenSeconds, kTimer);
+    scheduleOnce([this](float) { updateTime1(); }, kOpenSeconds, kTimer);
 }

@@ -16,8 +16,12 @@ public:
 private:
     enum class State { Collapsed, Expanded, Tapped };
 
-    void change(const std::string& timeline, State state);
-    void collapse();
+    /// Taps are ignored until `done` ends that.
+    void play(const std::string& timeline, std::function<void()> done);
+    /// The timeline that a tap started has ended.
+    void refeshAnimState();
+    /// No tap has come in time.
+    void updateTime1();
     void restartTimer();
 
     std::string _placement;

@@ -183,9 +183,12 @@ void HeartAdsTest2::addFireFinish() {
     if (Node* button = closeButton(); button && !button->isVisible()) {
         button->setVisible(true);
         button->setScale(0);
-        button->runAction(
-            act::sequence({act::scaleTo(0.5f, 1), act::call([this] { screen::setVisible(_closeFinger, true); })}));
+        button->runAction(act::sequence({act::scaleTo(0.5f, 1), act::call([this] { addFireCallBack(); })}));
     }
+}
+
+void HeartAdsTest2::addFireCallBack() {
+    screen::setVisible(_closeFinger, !isClosing());
 }
 
 void HeartAdsTest2::playCloseAnim() {

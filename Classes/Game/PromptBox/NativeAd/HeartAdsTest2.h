@@ -33,6 +33,7 @@ private:
     void progressFinish();
     void addFire();
     void addFireFinish();
+    void addFireCallBack();
 
     engine::WeakPtr<engine::Sprite> _barPicture;
     engine::WeakPtr<QCoreLayer> _character;

@@ -9,11 +9,9 @@
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/Setting/MSettingController.h"
-#include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/VqPlantformController.h"
-#include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/GorvanUserData.h"
 #include "tests/support/Classes/MenuGame.h"
 
@@ -30,6 +28,12 @@ protected:
         return dialog();
     }
     static int clouds() { return std::ranges::count(screen::uiScene()->getChildren(), "OpenDance", &Node::getName); }
+
+    static std::string recordOfLevel4(ScreenRecordController::Result result) {
+        ScreenRecordController* recorder = ScreenRecordController::getInstance();
+        recorder->levelStart(MapLevelController::getInstance()->getGameLevelType(), 4);
+        return recorder->levelEnd(result);
+    }
 
     /// Whether a new player in story mode gets from the title into level 0, and from there to the next level's dialog.
     void expectTheWholeWayOpen() {
@@ -94,6 +98,37 @@ TEST_F(WayIntoALevel, IsClosedInPlaybackWithoutARecord) {
     EXPECT_EQ(clouds(), 1);
 }
 
+TEST_F(WayIntoALevel, ReplaysTheRecordThatATesterStepsTo) {
+    goToMapAt(3);
+    overlay.write("gameVideo_level_4.plist", "<plist><array><string>" + recordOfLevel4(ScreenRecordController::kWon) +
+                                                 "</string><string>" + recordOfLevel4(ScreenRecordController::kFailed) +
+                                                 "</string></array></plist>");
+    ScreenRecordController::getInstance()->setScreenRecordState(ScreenRecordState::Playback);
+    press(offer(3), "onLoadStartClick");
+    EXPECT_EQ(textOf(dialog(), "lbCurUser"), "当前玩家:(1,2)");
+    press(dialog(), "onLastStartClick");
+    EXPECT_EQ(clouds(), 0) << "none before the first";
+
+    press(dialog(), "onRecordTypeClick");
+    press(dialog(), "onRecordTypeClick");
+    EXPECT_EQ(titleOf("btnRecordType"), "失败玩家模式");
+    press(dialog(), "onNextStartClick");
+    EXPECT_EQ(textOf(dialog(), "lbCurUser"), "当前玩家:(2,2)");
+    EXPECT_TRUE(runUntil(screen::gameScene));
+}
+
+TEST_F(WayIntoALevel, LeadsToTheLevelThatThePlayerChoseWhileTheMarkerWasWalking) {
+    goToMapAt(3);
+    returnFromLevel(3, 1);
+    const auto isLocked = [] { return screen::uiScene()->getChildByTag(1119) != nullptr; };
+    ASSERT_TRUE(runUntil(isLocked) && runUntil(std::not_fn(isLocked)));
+    runFor(0.4f);
+    press(offer(1), "onStartClick");
+    ASSERT_TRUE(runUntil(screen::gameScene));
+    EXPECT_EQ(GameModelController::getInstance()->getGameLevel(), 1);
+    EXPECT_FALSE(dialog());
+}
+
 TEST_F(WayIntoALevel, OffersTheLastLevelInPlaceOfOneBeyondIt) {
     goToMapAt(kLevels);
     EXPECT_EQ(textOf(offer(kLevels), "lbLevel"), "500");
@@ -146,20 +181,6 @@ TEST_F(WayIntoALevel, AsksForARatingAfterTenLateLevelsUntilItGetsAnAnswer) {
     EXPECT_THAT(askedAfter, testing::ElementsAre(29, 39));
     EXPECT_THAT(events(), testing::IsSupersetOf({"EvaluateOpenMap", "EvaluateClose_map", "EvaluateUnLike_Map"}));
     EXPECT_EQ(java.calls("ShowEvaluateGame").size(), 1u);
-}
-
-TEST_F(WayIntoALevel, OpensEveryLevelForTheConfiguredCornerCode) {
-    overlay.write("TitleScreen.plist", "<plist><dict><key>developerCode</key><string>3124</string></dict></plist>");
-    Node* title = goToTitle()->getMainLayer();
-    const auto enter = [&](std::initializer_list<std::string> corners) {
-        for (const std::string& corner : corners)
-            press(title, "onSecretClick" + corner);
-        return GameApplication::getIsLevelAllOpen();
-    };
-    EXPECT_FALSE(enter({"LeftBottom", "LeftTop", "LeftBottom", "RightTop", "RightBottom"}));
-    EXPECT_TRUE(enter({"LeftTop", "LeftBottom", "RightTop", "RightBottom"}));
-    EXPECT_TRUE(Settings::getInstance()->getBool("vexel_log_key"));
-    EXPECT_TRUE(goToMap()->findDescendant("editLayer")->isVisible());
 }
 
 } // namespace

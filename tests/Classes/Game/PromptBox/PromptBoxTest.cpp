@@ -120,6 +120,23 @@ TEST_F(PromptBoxes, AnAlertWaitsForItsAnswerAndReportsIt) {
     EXPECT_EQ(MPlayerData::getInstance()->getLife(), lives - 1);
 }
 
+TEST_F(PromptBoxes, TheLaunchAdIsDueAtFirstAndThenEveryFifteenthPlayOfALateLevel) {
+    goToMapAt(15);
+    returnFromLevel(15, 0);
+    prompts.setPlayTimes(29);
+    EXPECT_TRUE(prompts.isAdsLayerShow());
+    prompts.setIsFirstShow(true);
+    EXPECT_FALSE(prompts.isAdsLayerShow());
+    prompts.addPlayTimes();
+    EXPECT_TRUE(prompts.isAdsLayerShow());
+
+    returnFromLevel(14, 0);
+    prompts.addPlayTimes();
+    EXPECT_TRUE(prompts.isAdsLayerShow()) << "an early level does not count";
+    prompts.setIsIsAdsLayerShow(false);
+    EXPECT_FALSE(prompts.isAdsLayerShow());
+}
+
 TEST_F(PromptBoxes, ARunHasThreeGameOverAds) {
     enterLevel(7);
     java.answer("getCurIntervalLoginDay", 5);

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
+#include "Classes/Game/Setting/EvaluateButton.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Tool/Sound.h"
 #include "tests/support/Classes/MenuGame.h"
@@ -79,7 +80,11 @@ TEST_F(SettingsDialogs, LeadToTheRatingOverThemOrInTheirPlace) {
     runFor(1);
     EXPECT_TRUE(settings->isSettingViewUI() && !EvaluateController::getInstance()->isOpen());
 
-    runFor(settings->closeViewByEvaluate() + 0.1f);
+    EvaluateButton* button = EvaluateButton::LoadFromSBXI();
+    button->setPosition({320, 100});
+    dialog->addChild(button);
+    tap(button);
+    runFor(1);
     EXPECT_TRUE(!settings->isSettingViewUI() && EvaluateController::getInstance()->isOpen());
     EXPECT_EQ(settings->closeViewByEvaluate(), 0);
 }

@@ -122,11 +122,14 @@ private:
     QCoreLayer* keptEffect(engine::RefPtr<QCoreLayer>& effect, const char* file, int level);
     void handelSbxSpriteFrame(int level, int stars);
     void showStarBtnFinish();
+    void PlayFlowerShowAnimFinished();
     void handelCurLevelEffectFinish();
+    void checkIsShowEvaluateLayer(int level);
     void tellSpiderStory();
     void spiderShowAnim(engine::Node* holder);
     void addSpiderWeb(int level);
     void spiderShowAnimFinish();
+    void updateCobWebFinish();
     engine::Vec2 inStoryOverlay(const engine::Node* node) const;
 
     engine::WeakPtr<engine::Node> _backdrop;

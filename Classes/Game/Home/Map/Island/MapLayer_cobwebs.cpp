@@ -29,6 +29,11 @@ void playStory(const char* file, std::function<void()> told) {
     screen::playAndRemove(story, "1", std::move(told));
 }
 
+void playStory2Finish() {
+    MPlayerData::getInstance()->subLife(1);
+    CoreFunc::unLockScreenByTag(kStoryLock);
+}
+
 } // namespace
 
 void MapLayer::tellSpiderStory() {
@@ -76,10 +81,7 @@ void MapLayer::addSpiderWeb(int level) {
 }
 
 void MapLayer::spiderShowAnimFinish() {
-    playStory("Story_2", [] {
-        MPlayerData::getInstance()->subLife(1);
-        CoreFunc::unLockScreenByTag(kStoryLock);
-    });
+    playStory("Story_2", playStory2Finish);
     CoreFunc::DelaySchedule([](float) { PromptBoxController::getController()->openHeartAdsTest2(); }, this,
                             kHeartBoxDelay);
 }
@@ -116,10 +118,12 @@ void MapLayer::updateCobWeb() {
         burn->setPosition(cobweb->getPosition());
         cobweb->setVisible(false);
     }
-    screen::play(burn, "2", whileAlive(this, [this] {
-                     _webBurn->setVisible(false);
-                     if (isJustUnlocked())
-                         PlayFlowerShowAnim();
-                     CoreFunc::unLockScreenByTag(kFireLock);
-                 }));
+    screen::play(burn, "2", whileAlive(this, [this] { updateCobWebFinish(); }));
+}
+
+void MapLayer::updateCobWebFinish() {
+    _webBurn->setVisible(false);
+    if (isJustUnlocked())
+        PlayFlowerShowAnim();
+    CoreFunc::unLockScreenByTag(kFireLock);
 }

@@ -202,12 +202,13 @@ void MapLayer::PlayFlowerShowAnim() {
     const Slot& slot = slotOf(level);
     screen::setVisible({slot.button, slot.label}, false);
     handelBtnSpriteFrame(level, 0);
-    const auto opened = [this, level] {
-        screen::setVisible({_indicator, slotOf(level).label}, true);
-        handelCurLevelEffect();
-    };
     screen::playAndRemove(addFlower("FlowerShow", groupOf(level).buttons->getParent(), slot.button),
-                          LevelLook(level).opening(), whileAlive(this, opened));
+                          LevelLook(level).opening(), whileAlive(this, [this] { PlayFlowerShowAnimFinished(); }));
+}
+
+void MapLayer::PlayFlowerShowAnimFinished() {
+    screen::setVisible({_indicator, slotOf(lastLevel()).label}, true);
+    handelCurLevelEffect();
 }
 
 void MapLayer::handelCurLevelEffect() {
@@ -222,8 +223,7 @@ void MapLayer::handelCurLevelEffectFinish() {
     CoreFunc::unLockScreenByTag(kOpeningLock);
     MMapData* data = MMapData::getInstance();
     if (!data->getRetryClickIsLastLevel() && !data->getIsCloseClick()) {
-        if (!EvaluateController::getInstance()->openOnMapIfDue(lastLevel()))
-            nodeLevelClick(lastLevel());
+        checkIsShowEvaluateLayer(lastLevel());
         return;
     }
     MPlayerData::getInstance()->subPlayLevels();
@@ -232,6 +232,11 @@ void MapLayer::handelCurLevelEffectFinish() {
         toLevelLocation(lastLevel(), true, 0.5f);
     else
         data->setIsCloseCLick(false);
+}
+
+void MapLayer::checkIsShowEvaluateLayer(int level) {
+    if (!EvaluateController::getInstance()->openOnMapIfDue(level))
+        nodeLevelClick(level);
 }
 
 void MapLayer::changeMapLevel(int level) {

@@ -4,9 +4,11 @@
 #include "Classes/Game/Home/Map/MapItemCell.h"
 #include "Classes/Game/Home/Map/MapItemLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Scene/TzSceneMng.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "gorvan_sdk/GorVanClass/GorvanServerConfig.h"
 #include "tests/support/Classes/MenuGame.h"
 
 #include <set>
@@ -100,6 +102,33 @@ TEST_F(LevelMap, ScrollsIntoANewCellAfterAWinAndOffersItsFirstLevel) {
     EXPECT_EQ(textOf(dialog(), "lbLevel"), "11");
     EXPECT_EQ(marker(), map()->getOffsetByLevel(10));
     EXPECT_LT(onScreen(10).y, 568);
+}
+
+TEST_F(LevelMap, ZoomsBackAndGoesOnToTheNewLevelInTheZoomingVariant) {
+    goToMapAt(3);
+    MPlayerData::getInstance()->unLockLevel(5);
+    map()->onCallFunc(map());
+    runFor(1);
+    EXPECT_EQ(map()->getScale(), 2);
+    map()->playPassLevelAnimFinish2(100, 1, 0);
+    runFor(5);
+    EXPECT_EQ(map()->getScale(), 1);
+    EXPECT_EQ(map()->getPositionY(), -100);
+    EXPECT_EQ(marker(), map()->getOffsetByLevel(4));
+}
+
+TEST_F(LevelMap, LeadsToTheStoreAtEveryTapWhileANewerVersionIsAnnounced) {
+    goToMapAt(3);
+    EXPECT_FALSE(find("sbxVersionUpdateCell")->isVisible());
+    GorvanServerConfig::getInstance()->updateJsonParameters(R"({"parameters": "{\"GV\": \"999999\"}"})");
+    enterLevel(2);
+    TzSceneMng::getInstance()->openUIIslandScene();
+    tick(2);
+    for (const size_t taps : {1, 2}) {
+        tap(find("sbxVersionUpdateCell")->getWorldPosition());
+        runFor(1);
+        EXPECT_EQ(java.calls("showUpdateGameDialog").size(), taps);
+    }
 }
 
 TEST_F(LevelMap, KeepsTheMarkerOnTheFinalLevelOnceThatIsWon) {
