@@ -3,6 +3,7 @@
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/Game/RollRing/DebugWindow.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/MNorGameScene.h"
@@ -82,6 +83,7 @@ void TzSceneMng::setGameScene(MNorGameScene* scene) {
 }
 
 void TzSceneMng::runScene(Scene* scene) {
+    DebugWindow::getInstance()->removeFromParent();
     Director::getInstance()->replaceScene(scene);
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/RollRing/RollRingModule.h"
 
 MBubbleFactory* MBubbleFactory::getInstance() {
     static auto* instance = new MBubbleFactory;
@@ -10,6 +11,11 @@ MBubbleFactory* MBubbleFactory::getInstance() {
 }
 
 int MBubbleFactory::getBubbleID() {
+    if (GameCenterController::getInstance()->getGameplayModelRing()) {
+        RollRingModule* rings = RollRingModule::getInstance();
+        const int queued = rings->getNextShootBubId();
+        return queued == BubbleId::None ? rings->getRandomShootBubId() : queued;
+    }
     const int queued = MMapData::getInstance()->getNextShootBubbleId();
     MBubLoader* loader = GameCenterController::getInstance()->getBubbleLoader();
     return queued == BubbleId::None && loader ? loader->getBubbleIDForShooter() : queued;

@@ -1,9 +1,11 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 
 #include "Classes/Game/Bubble/BoardChance.h"
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Game/RollRing/RollRingModule.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/draw/Sprite.h"
 #include "engine/render/SpriteFrameCache.h"
@@ -89,6 +91,16 @@ void MBubbleMng::removeAllBubbleFromLayer() {
     for (auto [index, bubble] : _board)
         bubble->removeFromParent();
     _board.clear();
+}
+
+int MBubbleMng::getNumOfBuddyBubbles() const {
+    if (GameCenterController::getInstance()->getGameplayModelRing())
+        return RollRingModule::getInstance()->validateIsGameOver() ? 0 : 1;
+    return _buddyCount;
+}
+
+int MBubbleMng::getNumOfMaxBuddyBubbles() const {
+    return GameCenterController::getInstance()->getGameplayModelRing() ? 1 : _startingBuddyCount;
 }
 
 int MBubbleMng::getLowestRow() const {

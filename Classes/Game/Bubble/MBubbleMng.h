@@ -27,8 +27,8 @@ public:
     /// The shot of the turn under way.
     MBubble* getPreBubble() const { return _shot; }
     int getSumOfBubbles() const { return _bubbleCount; }
-    int getNumOfBuddyBubbles() const { return _buddyCount; }
-    int getNumOfMaxBuddyBubbles() const { return _startingBuddyCount; }
+    int getNumOfBuddyBubbles() const;
+    int getNumOfMaxBuddyBubbles() const;
     /// -1 on an empty board.
     int getLowestRow() const;
     /// A colour of the board with equal chance; the avoided one only when there is no other, and 0 when there is none.

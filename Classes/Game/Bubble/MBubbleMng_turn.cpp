@@ -267,7 +267,7 @@ void MBubbleMng::renewShootBubbles() {
     const auto hasTarget = [this](const MBubble* queued) {
         return !queued || MBubble::isSpecialBubble(queued->getNextId()) || offersColor(queued->getNextId());
     };
-    if (!std::ranges::all_of(loaded, hasTarget))
+    if (GameCenterController::getInstance()->getGameplayModelRing() || !std::ranges::all_of(loaded, hasTarget))
         launcher->renewBubbles();
 }
 

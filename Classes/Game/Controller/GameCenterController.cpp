@@ -21,6 +21,7 @@
 #include "Classes/Game/Guide/GuideLevelController.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Game/RollRing/RollRingShootProcessor.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
@@ -96,8 +97,9 @@ void GameCenterController::reset() {
     ScreenRecordController::getInstance()->reset();
 }
 
-void GameCenterController::beforeEnterGame() {
+void GameCenterController::beforeEnterGame(Gameplay gameplay) {
     reset();
+    _gameplay = gameplay;
     GameModelController* game = GameModelController::getInstance();
     const int level = game->getGameLevel();
     log::info("进入第%d关", level + 1);
@@ -107,11 +109,9 @@ void GameCenterController::beforeEnterGame() {
         return;
 
     syncItemsWithRecorder(level);
-    _loader = MBubLoader::create();
-    _loader->preLoadBubbles();
-    MBubbleMng* board = MBubbleMng::getInstance();
-    board->configUI(gameLayer->getBattleLayer(), _loader->getBubbleMap());
+    layOutBoard(gameLayer->getBattleLayer(), level);
 
+    const MBubbleMng* board = MBubbleMng::getInstance();
     game->setBubbleNum(board->getSumOfBubbles());
     game->setBuddyNum(board->getNumOfBuddyBubbles());
     gameLayer->setRestBubbleCount(game->getLevelBubbleSum());
@@ -123,6 +123,17 @@ void GameCenterController::beforeEnterGame() {
     after(DescentDelay, [this] { moveCameraDown(); });
     matchFirstBubbleToBoard();
     gameCache();
+}
+
+void GameCenterController::layOutBoard(Node* battleLayer, int level) {
+    _loader = MBubLoader::create();
+    _loader->preLoadBubbles();
+    // The actor at the centre of the rings is the level's buddy.
+    if (getGameplayModelRing())
+        MMapData::getInstance()->setIsHaveBuddyLevel(true);
+    MBubbleMng::getInstance()->configUI(battleLayer, _loader->getBubbleMap());
+    if (getGameplayModelRing())
+        RollRingShootProcessor::getInstance()->hostLevel(battleLayer, level);
 }
 
 void GameCenterController::syncItemsWithRecorder(int level) {
@@ -147,7 +158,7 @@ void GameCenterController::matchFirstBubbleToBoard() {
     const MMapData* level = MMapData::getInstance();
     const BubbleMap& bubbles = _loader->getBubbleMap();
     if (ScreenRecordController::getInstance()->isPlayingBack() || level->isShootBubbleVector() ||
-        level->getLevelType() == MMapData::TypeFreeFirstBubble || bubbles.empty())
+        level->getLevelType() == MMapData::TypeFreeFirstBubble || bubbles.empty() || getGameplayModelRing())
         return;
     const MBubble* lowest = (*bubbles.descending().begin()).second;
     if (MBubble::isNormalBubble(lowest->getID()))
@@ -172,12 +183,14 @@ void GameCenterController::gameCache() {
     MGameOverLayer::Layer();
 }
 
-void GameCenterController::restart() {
+void GameCenterController::restart(Gameplay gameplay) {
     MNorGameScene* scene = stage::scene();
     if (!scene)
         return;
     MBubbleMng::getInstance()->removeAllBubbleFromLayer();
     MBubbleMng::getInstance()->reset();
+    // The top bar chooses its icon by it.
+    _gameplay = gameplay;
     scene->getMGameTopBar()->renewGameTop();
     scene->resetGameTouch();
     scene->closeGameTouch();
@@ -188,7 +201,7 @@ void GameCenterController::restart() {
     scene->getMGameLayer()->resetGameLayer();
     if (GameBackdropLayer* backdrop = scene->getGameBackdropLayer())
         backdrop->setSpeed(1);
-    beforeEnterGame();
+    beforeEnterGame(gameplay);
     _cameraSpeed = 1;
 }
 

@@ -19,14 +19,16 @@ class GameCenterController : public engine::Ref {
 public:
     enum class GameStatus { Ended = 0, Resumed = 1, Playing = 2 };
     enum class ComboType { Small = 0, Big = 1 };
+    /// The game itself enters every level as `Board`; `Rings` plays the ring level of that number over the board.
+    enum class Gameplay { Board, Rings };
 
     /// Where shots start, in world coordinates. The shooter character sets it.
     static inline engine::Vec2 Origin;
 
     static GameCenterController* getInstance();
 
-    void beforeEnterGame();
-    void restart();
+    void beforeEnterGame(Gameplay gameplay = Gameplay::Board);
+    void restart(Gameplay gameplay = Gameplay::Board);
     void reset();
     void gameCache();
     void pause();
@@ -35,7 +37,7 @@ public:
     void setGameStatus(GameStatus status) { _status = status; }
     /// Null outside a level.
     MBubLoader* getBubbleLoader() const { return _loader.get(); }
-    bool getGameplayModelRing() const { return false; }
+    bool getGameplayModelRing() const { return _gameplay == Gameplay::Rings; }
     void setShootBubble(MBubble* bubble);
     bool useItem(int type) const;
     /// Calls `function` after the delay, unless the level has been left or started anew.
@@ -114,6 +116,7 @@ private:
     ~GameCenterController() override;
 
     void syncItemsWithRecorder(int level);
+    void layOutBoard(engine::Node* battleLayer, int level);
     void matchFirstBubbleToBoard();
     bool concludeTurn(Goal goal, bool won, float delay);
     void winLevel(Goal goal, float delay, bool cheer);
@@ -125,6 +128,7 @@ private:
 
     std::unique_ptr<MBubLoader> _loader;
     GameStatus _status = GameStatus::Playing;
+    Gameplay _gameplay = Gameplay::Board;
     float _cameraSpeed = 1;
     float _winDelay = 0;
     bool _movingUp = false;

@@ -12,6 +12,7 @@
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Game/RollRing/RollRingModule.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/NativeUtils.h"
@@ -64,6 +65,8 @@ bool GameCenterController::checkGameOver(float delay) {
     // A late check of an earlier turn must not call the level lost while its last shot is still flying.
     if (board().getPreBubble())
         return false;
+    if (getGameplayModelRing())
+        return checkRollRingLevelOver(delay);
     if (MMapData::getInstance()->getIsHaveBuddyLevel())
         return checkNormalLevelOver(delay);
     checkNoBuddyLevelOver(delay);
@@ -76,6 +79,10 @@ bool GameCenterController::checkNormalLevelOver(float delay) {
 
 bool GameCenterController::checkNoBuddyLevelOver(float delay) {
     return concludeTurn(Goal::FirstRow, MMapData::getInstance()->getBuddyNum() >= MMapData::MaxBuddyNum, delay);
+}
+
+bool GameCenterController::checkRollRingLevelOver(float delay) {
+    return concludeTurn(Goal::FirstRow, RollRingModule::getInstance()->validateIsGameOver(), delay);
 }
 
 bool GameCenterController::checkSpecialGameOver() const {

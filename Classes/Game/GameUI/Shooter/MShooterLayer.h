@@ -78,6 +78,8 @@ public:
     void shootCompleted0() { sideShotCompleted(0); }
     void shootCompleted1() { sideShotCompleted(1); }
     void shootCompletedAll();
+    /// Ends the main flight where it is and leaves the turn to the caller. Answers the id of the bubble, if one flew.
+    std::optional<int> interceptShot();
     virtual void playBounceSound();
     /// False from a release or the start of a swap until that is over.
     bool isReady() const { return _ready; }
@@ -160,6 +162,7 @@ private:
     void dropFlights();
 
     void loadRecordedQueue();
+    void renewForRings();
     void layOutWaiting();
     void moveUpThree();
     void moveUpLastTwo();
@@ -200,6 +203,7 @@ private:
     engine::RefPtr<MBubble> _detached;
     engine::RefPtr<MBubble> _flying;
     bool _mainShotHasCell = false;
+    bool _mainShotIntercepted = false;
     std::array<SideShot, 2> _sides;
     std::vector<engine::Vec2> _passedAirCells;
     std::vector<engine::RefPtr<MBubble>> _displacedAir;

@@ -9,6 +9,7 @@
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Game/RollRing/RollRingModule.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/action/Actions.h"
 
@@ -51,7 +52,7 @@ MBubble* matchLowestBubble() {
     const MBubLoader* loader = GameCenterController::getInstance()->getBubbleLoader();
     const MMapData* level = MMapData::getInstance();
     if (!loader || loader->getBubbleMap().empty() || level->getLevelType() == MMapData::TypeFreeFirstBubble ||
-        level->isShootBubbleVector())
+        level->isShootBubbleVector() || GameCenterController::getInstance()->getGameplayModelRing())
         return nullptr;
     const int id = (*loader->getBubbleMap().descending().begin()).second->getID();
     return MBubble::isNormalBubble(id) ? MBubble::create(id) : nullptr;
@@ -315,9 +316,23 @@ void MShooterLayer::renewBubbles() {
     // A record holds the colours as they were at each shot.
     if (isPlayingBack())
         return;
+    if (GameCenterController::getInstance()->getGameplayModelRing())
+        return renewForRings();
     for (MBubble* bubble : getAllShootBubble()) {
         if (bubble && !bubble->isSpecial())
             bubble->setID(std::max(MBubbleFactory::getInstance()->getBubbleID(), 0));
+    }
+}
+
+void MShooterLayer::renewForRings() {
+    const RollRingModule* rings = RollRingModule::getInstance();
+    std::set<int> reachable;
+    rings->staticsCanExitsBubIds(reachable);
+    if (reachable.empty() || reachable.contains(loadedId()))
+        return;
+    for (MBubble* bubble : getAllShootBubble()) {
+        if (bubble && !bubble->isSpecial() && !reachable.contains(bubble->getID()))
+            bubble->setID(rings->getRandomShootBubId());
     }
 }
 

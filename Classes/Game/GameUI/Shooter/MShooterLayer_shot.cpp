@@ -13,6 +13,7 @@
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Game/RollRing/RollRingShootProcessor.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/action/Actions.h"
@@ -31,6 +32,11 @@ constexpr float kSideShotDelay = 0.1f;
 constexpr int kFlightTag = 2;
 /// From here on the offer of more shots may be needed soon.
 constexpr int kStepsToRequestVideo = 10;
+
+/// In the ring mode no shot stays on the board.
+bool playsRings() {
+    return GameCenterController::getInstance()->getGameplayModelRing();
+}
 
 void launch(MBubble* bubble, const std::vector<Action*>& flight) {
     Sound::Shared()->playSoundEffect("_ba_throw.mp3");
@@ -79,10 +85,13 @@ void MShooterLayer::shoot() {
     screen::game()->setShootBubble(true);
 
     const std::optional<Vec2> cell = settleLandingCell();
-    _mainShotHasCell = cell.has_value();
-    if (cell)
+    _mainShotHasCell = cell && !playsRings();
+    _mainShotIntercepted = false;
+    if (_mainShotHasCell)
         reserveCell(_detached, *cell);
     flyMainShot(cell);
+    if (playsRings())
+        RollRingShootProcessor::getInstance()->bindBulletToNode(_flying);
     GameCenterController::getInstance()->efx_roleShoot();
 }
 
@@ -166,7 +175,7 @@ void MShooterLayer::shoot(int index) {
     side.bubble->setIsValid(false);
     screen::game()->setShootBubble(true);
 
-    side.cell = PathTracer(AimField::current()).landingCell(side.path);
+    side.cell = playsRings() ? std::nullopt : PathTracer(AimField::current()).landingCell(side.path);
     if (side.cell)
         reserveCell(side.bubble, *side.cell);
     flySideShot(index);
@@ -224,7 +233,19 @@ void MShooterLayer::sideShotCompleted(int index) {
     shootCompletedAll();
 }
 
+std::optional<int> MShooterLayer::interceptShot() {
+    const RefPtr<MBubble> shot = _flying;
+    if (!shot || !_role->getIsFlying())
+        return std::nullopt;
+    _mainShotIntercepted = true;
+    shootCompleted();
+    // It would hang in the air until the side shots have landed.
+    shot->setVisible(false);
+    return shot->getID();
+}
+
 void MShooterLayer::shootCompleted() {
+    RollRingShootProcessor::getInstance()->bindBulletToNode(nullptr);
     if (!_role->getIsFlying() || !stage::scene())
         return;
     MPlayerData::getInstance()->addShootBubbleNum();
@@ -241,11 +262,12 @@ void MShooterLayer::shootCompleted() {
 void MShooterLayer::shootCompletedAll() {
     if (_flights > 0 || !_flying)
         return;
-    if (!_mainShotHasCell)
+    if (!_mainShotHasCell && !_mainShotIntercepted)
         _flying->explodeEffect();
     discard(_flying);
 
-    playTurn();
+    if (!_mainShotIntercepted)
+        playTurn();
     clearPath();
     if (_ready)
         log::warn("A shot landed although the launcher was ready for the next one");
