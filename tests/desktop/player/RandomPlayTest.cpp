@@ -7,7 +7,10 @@
 #include "engine/base/Strings.h"
 #include "engine/draw/Sprite.h"
 #include "tests/support/desktop/AutoPlay.h"
+#include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
+
+#include <gmock/gmock.h>
 
 using namespace desktop;
 using namespace engine;
@@ -128,7 +131,14 @@ protected:
     }
 };
 
-class RandomPlayShare : public RandomPlay, public testing::WithParamInterface<int> {};
+class RandomPlayShare : public RandomPlay, public testing::WithParamInterface<int> {
+protected:
+    /// A picture, effect or sound that a kind asks for in vain shows only in the log.
+    void TearDown() override { EXPECT_THAT(_log.lines(), testing::IsEmpty()); }
+
+private:
+    support::LogCapture _log;
+};
 
 } // namespace
 
