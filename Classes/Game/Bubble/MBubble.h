@@ -352,6 +352,8 @@ private:
     const BubbleKind* _kind;
 
     int _nextId = BubbleId::None;
+    /// The turn in which the bubble went, whose combo its score takes.
+    size_t _scoringTurn = SIZE_MAX;
     float _nextIdDelay = 0;
     float _tempExplodeTime = 100;
     float _waitExplodeDelay = 0;

@@ -66,6 +66,7 @@ void MBubbleMng::applyItem(int itemType) {
 }
 
 void MBubbleMng::shootStartBubblesLogic() {
+    game().beginTurn();
     runPhase(TurnPhase::ShotStart);
     clearSelected();
     for (auto [index, bubble] : _board) {

@@ -153,11 +153,12 @@ CreateBubbleItem* MBubble::playEffectOnScreen(const BubbleEffect& effect, bool o
 }
 
 void MBubble::explodeScore(float time) {
+    _scoringTurn = game().getTurn();
     after(time, [this] { explodeScoreDelay(); });
 }
 
 void MBubble::explodeScoreDelay() {
-    const int score = 2 * std::max(game().getCombo(), 1) + 8;
+    const int score = 2 * std::max(game().getComboOfTurn(_scoringTurn), 1) + 8;
     game().addScore(getPosition(), score, _id, 0);
     game().addCurExplodeScore(score);
 }
@@ -227,6 +228,7 @@ float MBubble::drop(float time) {
         after(time, [this] { spdrDrop(); });
 
     const float landing = dropEffect(time);
+    _scoringTurn = game().getTurn();
     after(landing + DropScorePause, [this] { dropScore(); });
     if (_snow)
         after(landing + getDropEffectTime(), [this] { dropSnow(); });
@@ -275,7 +277,7 @@ void MBubble::dropExplodeEffect() {
 }
 
 void MBubble::dropScore(float time) {
-    game().addScreenScore(getScreenPosition(), 4 * game().getDropCombo() + 20, _id, time);
+    game().addScreenScore(getScreenPosition(), 4 * game().getDropCombo(_scoringTurn) + 20, _id, time);
 }
 
 void MBubble::toBox2dBubbleCallback() {

@@ -3,6 +3,9 @@
 #include "Classes/Game/Controller/GameModel.h"
 #include "engine/base/Geometry.h"
 
+#include <cstdint>
+#include <vector>
+
 /// Owns the current game, and keeps its score, combo and shots together with what the player sees of them.
 class GameModelController {
 public:
@@ -12,7 +15,10 @@ public:
     void deleteGameModel() { _model = nullptr; }
     /// Never null: before the first game it is a blank one.
     GameModel* getGameModel();
-    void reset() { _combo = 0; }
+    void reset() {
+        _combo = 0;
+        _pastCombos.clear();
+    }
 
     int getGameLevel() { return getGameModel()->getLevel(); }
     void setLevel(int level) { getGameModel()->setLevel(level); }
@@ -37,10 +43,15 @@ public:
     void resetCurScore() { _curExplodeScore = _curDropScore = 0; }
 
     int getCombo() const { return _combo; }
+    /// A turn lasts from one shot's release to the next. Scores that come late take the combo of their own turn, so
+    /// that they do not depend on how soon the player shoots again.
+    void beginTurn() { _pastCombos.push_back(_combo); }
+    size_t getTurn() const { return _pastCombos.size(); }
+    int getComboOfTurn(size_t turn) const { return turn < _pastCombos.size() ? _pastCombos[turn] : _combo; }
     void setCombo(int combo) { _combo = combo; }
     void gainCombo(engine::Vec2 position, int count, float delay);
     void missCombo() { _combo = 0; }
-    int getDropCombo() const { return std::max(_combo - 1, 0); }
+    int getDropCombo(size_t turn = SIZE_MAX) const { return std::max(getComboOfTurn(turn) - 1, 0); }
     int getComboMultiple() const;
     int getComboScore() const;
 
@@ -80,6 +91,7 @@ private:
 
     engine::RefPtr<GameModel> _model;
     int _combo = 0;
+    std::vector<int> _pastCombos;
     int _dropStreak = 0;
     int _curDropNum = 0;
     int64_t _curExplodeScore = 0;

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
@@ -17,6 +18,9 @@ MNorGameScene* PlayedLevel::play(const std::string& source, const Entry& entry) 
     // The start-up chooses the level set, so it must come first.
     launch();
     _levels.repeat(tools::compileLevel(source), std::max(kLevels, entry.number + 1));
+    // Before the map is built, so that it opens at this level.
+    if (MPlayerData::getInstance()->getLastLevel() < entry.number - 1)
+        MPlayerData::getInstance()->unLockLevel(entry.number);
     MNorGameScene* scene = enterLevel(entry.number);
 
     if (!entry.items.empty()) {
@@ -90,7 +94,9 @@ void PlayedLevel::settle(float effectSeconds) {
         const bool over =
             GameCenterController::getInstance()->getGameStatus() == GameCenterController::GameStatus::Ended;
         return over || (launcher()->canShoot() && MBubbleMng::getInstance()->isMoveFinish());
-    })) << "the level does not go on";
+    })) << "the level does not go on: ready "
+        << launcher()->isReady() << ", loaded " << queueIds().size() << ", shots " << game()->getStepNum()
+        << ", board at rest " << MBubbleMng::getInstance()->isMoveFinish();
 }
 
 void PlayedLevel::shootAt(Vec2 target) {

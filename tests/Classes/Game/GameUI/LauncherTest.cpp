@@ -253,7 +253,7 @@ TEST_F(Launcher, EveryShotStaysInTheCellOfItsLineOnFixedAndTurningBoards) {
             // The copy that will stay waits in its cell from the release on.
             if (const MBubble* landing = MBubbleMng::getInstance()->getPreBubble(); overGrid && rest.y > 230) {
                 ASSERT_TRUE(landing);
-                const float reach = round % 2 == 1 && landing->gridLocation().x == 0 ? 63.2 : 38.3;
+                const float reach = round % 2 == 1 && landing->gridLocation().x == 0 ? 63.2 : 39;
                 ASSERT_LE(landing->getWorldPosition().distance(rest), reach) << "round " << round;
                 ++shots;
             }

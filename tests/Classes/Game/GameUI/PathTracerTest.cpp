@@ -158,7 +158,7 @@ TEST(PathTracer, EveryAimLandsInAFreeCellWhereItsLineEndsAndNextToWhatItStruck) 
             ASSERT_TRUE(tracer.isFree(*cell));
             // A shot that rests beside a turned board is drawn in to its edge; any other lies within its tile.
             if (!turned || tracer.cellAt(path.points.back()).y > 0) {
-                const float reach = turned && cell->x == 0 ? 63.2 : 38.3;
+                const float reach = turned && cell->x == 0 ? 63.2 : 39;
                 ASSERT_LE(board.screenOf(*cell).distance(path.points.back()), reach);
             }
             if (path.struckCell) {

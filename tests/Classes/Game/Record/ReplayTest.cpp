@@ -1,0 +1,126 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/Record/ScreenRecordController.h"
+#include "engine/base/Random.h"
+#include "tests/support/Classes/PlayedLevel.h"
+
+using namespace engine;
+using namespace support;
+
+namespace {
+
+struct Outcome {
+    std::map<int, int> board;
+    int score;
+    int shots;
+    bool won;
+
+    bool operator==(const Outcome&) const = default;
+};
+
+void PrintTo(const Outcome& outcome, std::ostream* out) {
+    *out << "score " << outcome.score << ", shots " << outcome.shots << ", won " << outcome.won << ", board "
+         << testing::PrintToString(outcome.board);
+}
+
+bool isOver() {
+    return GameCenterController::getInstance()->getGameStatus() == GameCenterController::GameStatus::Ended;
+}
+
+/// Three colours with a buddy, walls, air and the kinds whose chance goes through the record; or a turning wheel.
+std::string randomLevel(Random& chance, bool turning, bool creators) {
+    if (turning)
+        return "steps 10\n .\n .\n . . . . 0 1 2\n . . . 2 1 0 1\n . . . 0 2 174 2 0\n . . . 1 0 1 2\n . . . . 2 1 0";
+    constexpr std::array kSpecials = {131, 141, 154, 157, 171, 173, 111, 117};
+    std::string source = "steps 10\n";
+    for (int row = 1, rows = chance.between(2, 14); row <= rows; ++row) {
+        for (int column = 0; column < (row % 2 == 1 ? 11 : 10); ++column) {
+            const bool special = row > 1 && chance.below(12) == 0;
+            const int id = special ? kSpecials[chance.below(kSpecials.size() - !creators)] : chance.below(3);
+            source += std::to_string(row == 1 && column == 5 ? BubbleId::Buddy : id) + " ";
+        }
+        source += "\n";
+    }
+    return source;
+}
+
+class Replay : public PlayedLevel {
+protected:
+    static void playAtRandom(Random& chance, bool hasty) {
+        constexpr std::array kPowers = {BubbleId::Rainbow, BubbleId::Fire, BubbleId::Earthquake, BubbleId::Bomb2};
+        for (int shot = 0; shot < 20 && !isOver(); ++shot) {
+            if (const int whim = chance.below(12); whim < 4) {
+                launcher()->setShootBubble(MBubLoader::matchBubble(kPowers[whim]));
+                launcher()->setIsThreeAimLine(kPowers[whim] == BubbleId::Bomb2);
+            } else if (whim < 7) {
+                stage::role()->onBtnChangeClicked();
+                runFor(0.3f);
+            }
+            release(GameCenterController::Origin + Vec2(0, 280).rotated(toRadians(chance.range(-78, 78))));
+            land();
+            if (hasty)
+                runUntil([] { return isOver() || launcher()->canShoot(); });
+            else
+                settle(chance.range(3, 4));
+        }
+    }
+
+    static Outcome finish() {
+        EXPECT_TRUE(runUntil([] { return game()->getIsOver(); }, 200));
+        return {boardIds(), game()->getScore(), MPlayerData::getInstance()->getShootBubbleNum(),
+                game()->getGameWinFlag()};
+    }
+
+    /// A record keeps whole seconds, too coarse to tell whether a creator's bubble had arrived before a hasty shot.
+    void playAndReplay(int round, bool hasty) {
+        launch();
+        Random chance(round);
+        const std::string level = randomLevel(chance, round % 5 == 4, !hasty);
+        const Entry entry = round % 3 == 1 ? Entry{.items = {{power::kSwap, 1}, {power::kExtraShots, 2}}} : Entry{};
+
+        recorder.setScreenRecordState(ScreenRecordState::Record);
+        Random::board().seed(round);
+        play(level, entry);
+        playAtRandom(chance, hasty);
+        const Outcome played = finish();
+        const std::string text = recorder.levelEnd(ScreenRecordController::kWon);
+
+        recorder.setScreenRecordState(ScreenRecordState::Playback);
+        ASSERT_TRUE(recorder.parseScreenRecordData(text)) << text;
+        Random::board().seed(round);
+        play(level, entry);
+        EXPECT_EQ(finish(), played) << "round " << round << ": " << text << "\n" << level;
+    }
+
+    ScreenRecordController& recorder = *ScreenRecordController::getInstance();
+};
+
+} // namespace
+
+TEST_F(Replay, ReachesTheSameBoardScoreAndEnd) {
+    for (int round = 0; round < longRun(5, 100); ++round)
+        playAndReplay(round, false);
+}
+
+TEST_F(Replay, ScoresTheSameForAPlayerWhoShootsIntoTheBurstsOfTheShotBefore) {
+    for (int round = 0; round < 4; ++round)
+        playAndReplay(round, true);
+}
+
+TEST_F(Replay, WaitsForTheLauncherAndFallsBackOnTheTracedCell) {
+    launch();
+    recorder.setScreenRecordState(ScreenRecordState::Playback);
+    // A flat shot that flies for longer than the second which the next one took; that one names column 11.
+    ASSERT_TRUE(recorder.parseScreenRecordData("0021000@@@@@"
+                                               "15yy6VE3twCE4g002"
+                                               "16yy6VE3tw7a8xB02@"));
+    play("10 1 2 3 4 0 1 2 3 4 0");
+    runFor(12);
+    EXPECT_EQ(idAt({0, 2}), 5);
+    EXPECT_EQ(idAt({5, 2}), 6);
+}
