@@ -144,10 +144,12 @@ void MHomeLayer::onKeyReleased(KeyEvent&) {
 }
 
 void MHomeLayer::playMainLayerEnterAnim() {
-    // The title screen may just have opened all levels.
+    // The title screen may just have opened all levels, or switched to playback.
     showJumpBox();
+    updateMTopBar();
     if (_map) {
         _map->revealUnlockedCells();
+        _map->refreshPlacedCells();
         _map->toLevelLocation(MPlayerData::getInstance()->getLastEnterLevel(), false, 0);
         _map->updateCurEffectPos(lastLevel());
         _map->updateCloudAnimPos(lastLevel());

@@ -116,6 +116,13 @@ void MapItemLayer::revealUnlockedCells() {
         table()->_customUpdateContentSize();
 }
 
+void MapItemLayer::refreshPlacedCells() {
+    for (MapItemCell* cell : _cells) {
+        if (cell && cell->getParent())
+            cell->refreshUi(getMapCellStartLevel(cell->getIdx()));
+    }
+}
+
 void MapItemLayer::updateCurEffectPos(int level) {
     _marker->setPosition(getOffsetByLevel(existingLevel(level)));
 }

@@ -37,6 +37,8 @@ public:
     void toLevelLocation(int level, bool animated, float duration);
     /// Lets the player scroll to every unlocked level.
     void revealUnlockedCells();
+    /// Redraws the cells in view, for progress that was not made by playing.
+    void refreshPlacedCells();
 
     void updateCurEffectPos(int level);
     void updateCloudAnimPos(int level);

@@ -1,11 +1,13 @@
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MainLayer.h"
+#include "Classes/Game/Home/Map/MapItemLayer.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "engine/base/Device.h"
 #include "engine/files/Settings.h"
+#include "engine/text/Label.h"
 #include "tests/support/Classes/MenuGame.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
 
@@ -72,6 +74,7 @@ TEST_F(TitleScreen, OpensEveryLevelForTheConfiguredCornerCode) {
     EXPECT_TRUE(enter({"LeftTop", "LeftBottom", "RightTop", "RightBottom"}));
     EXPECT_TRUE(Settings::getInstance()->getBool("vexel_log_key"));
     EXPECT_TRUE(goToMap()->findDescendant("editLayer")->isVisible());
+    EXPECT_TRUE(map()->getMapItemLabel(3)->isVisible()) << "the cell was placed before the code was entered";
 }
 
 TEST_F(TitleScreen, LetsADeveloperSwitchBetweenRecordingAndPlayback) {
@@ -80,11 +83,12 @@ TEST_F(TitleScreen, LetsADeveloperSwitchBetweenRecordingAndPlayback) {
     goToTitle();
     recorder->setScreenRecordState(ScreenRecordState::Record);
     showAgain(goToTitle());
-    for (const bool playsBack : {true, false}) {
+    for (const bool playsBack : {true, false, true}) {
         tap(find("btnScreenRecordState"));
         EXPECT_EQ(recorder->isPlayingBack(), playsBack);
         EXPECT_EQ(titleOf("btnScreenRecordState"), playsBack ? "屏幕播放模式" : "屏幕录制模式");
     }
+    EXPECT_TRUE(goToMap()->findDescendant("nodeAllUser")->isVisible());
 }
 
 } // namespace
