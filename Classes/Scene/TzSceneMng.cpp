@@ -4,6 +4,7 @@
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/RollRing/DebugWindow.h"
+#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/MNorGameScene.h"
@@ -39,20 +40,6 @@ void settleLuckyBoxes() {
         boxes->setIsSpeicalBox(false);
         boxes->setIsPlayerOpenBox(false);
     }
-}
-
-/// The scene that will be on stage in the next frame.
-Scene* comingScene() {
-    const auto* director = Director::getInstance();
-    return director->getNextScene() ? director->getNextScene() : director->getRunningScene();
-}
-
-/// The clouds block every touch, so a file without the timeline must not keep them waiting.
-void playOrSkip(QCoreLayer* clouds, const std::string& timeline, const SceneOwner::DoneWithNode& done) {
-    if (clouds->getAnimTime(timeline) > 0)
-        clouds->playAnimN(timeline, done);
-    else
-        done(clouds);
 }
 
 } // namespace
@@ -136,7 +123,7 @@ void TzSceneMng::resetGameByGameVideo() {
 void TzSceneMng::startScene(int target) {
     _target = target;
     auto* clouds = QCoreLayer::Layer("OpenDance");
-    if (!clouds || !comingScene())
+    if (!clouds || !screen::comingScene())
         return switchToTarget();
 
     CoreFunc::swallowTouches(clouds);
@@ -144,8 +131,8 @@ void TzSceneMng::startScene(int target) {
         sparkles->setPositionType(ParticleSystem::PositionType::Free);
         clouds->setCallFuncCallback(whileAlive(sparkles, [sparkles](Node*, int) { sparkles->stopSystem(); }));
     }
-    comingScene()->addChild(clouds, kCloudsZ);
-    playOrSkip(clouds, "in", [this](Node* layer) { startSceneFinished(layer); });
+    screen::comingScene()->addChild(clouds, kCloudsZ);
+    screen::play(clouds, "in", [this, shown = WeakPtr<Node>(clouds)] { startSceneFinished(shown); });
 }
 
 void TzSceneMng::startSceneFinished(Node* clouds) {
@@ -156,8 +143,8 @@ void TzSceneMng::startSceneAdFinished(Node* layer) {
     const RefPtr<QCoreLayer> clouds = &dynamic_cast<QCoreLayer&>(*layer);
     clouds->removeFromParentAndCleanup(false);
     switchToTarget();
-    comingScene()->addChild(clouds, kCloudsZ);
-    playOrSkip(clouds, "out", [this](Node* opened) { startSceneFinished2(opened); });
+    screen::comingScene()->addChild(clouds, kCloudsZ);
+    screen::play(clouds, "out", [this, shown = WeakPtr<Node>(clouds)] { startSceneFinished2(shown); });
     if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad"))
         sparkles->setPositionType(ParticleSystem::PositionType::Grouped);
 }

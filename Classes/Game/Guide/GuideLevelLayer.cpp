@@ -42,7 +42,7 @@ void GuideLevelLayer::nextStep() {
 }
 
 GuideLevelLayer::ActionType GuideLevelLayer::getActionType() const {
-    constexpr std::pair<std::string_view, ActionType> types[] = {
+    constexpr std::pair<std::string_view, ActionType> kTypes[] = {
         {"animNext", ActionType::animNext},
         {"clickNext", ActionType::clickNext},
         {"animClose", ActionType::animClose},
@@ -51,7 +51,7 @@ GuideLevelLayer::ActionType GuideLevelLayer::getActionType() const {
         {"clickValidClose", ActionType::clickValidClose},
     };
     const std::string wanted = step()["actionType"].asString();
-    for (const auto& [name, type] : types) {
+    for (const auto& [name, type] : kTypes) {
         if (name == wanted)
             return type;
     }

@@ -31,8 +31,8 @@ constexpr int kLastGuidedLevel = 5;
 constexpr float kFingerSeconds = 1.0f / 3;
 
 std::string filterTitle(int mode) {
-    constexpr std::array titles{"所有玩家模式", "成功玩家模式", "失败玩家模式", "退出玩家模式"};
-    return mode >= 0 && mode < std::ssize(titles) ? titles[mode] : "";
+    constexpr std::array kTitles{"所有玩家模式", "成功玩家模式", "失败玩家模式", "退出玩家模式"};
+    return mode >= 0 && mode < std::ssize(kTitles) ? kTitles[mode] : "";
 }
 
 void playLevelMusic(int level) {

@@ -136,10 +136,10 @@ void showInterstitial(const std::string& page, std::function<void()> next) {
 }
 
 void showSignIn(std::function<void()> next) {
-    constexpr int z = 200001;
+    constexpr int kPanelZ = 200001;
     SaveProgressUI* panel = SaveProgressUI::create();
     if (Scene* scene = comingScene())
-        scene->addChild(panel, z);
+        scene->addChild(panel, kPanelZ);
     panel->show([next = once(std::move(next))](bool) { next(); });
 }
 

@@ -50,8 +50,8 @@ std::string starTimeline(int saved) {
 }
 
 std::string passedFrame(int level) {
-    constexpr std::array numberOfKind{3, 2, 4, 3, 1, 3};
-    return format("ui_level_btn4_%d.png", numberOfKind[LevelLook(level).kind()]);
+    constexpr std::array kNumberOfKind{3, 2, 4, 3, 1, 3};
+    return format("ui_level_btn4_%d.png", kNumberOfKind[LevelLook(level).kind()]);
 }
 
 QCoreLayer* addFlower(const char* file, Node* parent, const Node* button) {
