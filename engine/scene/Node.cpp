@@ -70,20 +70,28 @@ Ref* Node::getBatchNode() const {
 
 void Node::onEnter() {
     _running = true;
+    _changingStage = false;
     Scheduler::getInstance()->resumeTarget(this);
-    forEachChild([this](Node* child) {
-        if (_running && !child->_running)
-            child->onEnter();
-    });
+    forEachChild([](Node* child) { child->followParent(); });
 }
 
 void Node::onExit() {
     _running = false;
+    _changingStage = false;
     Scheduler::getInstance()->pauseTarget(this);
-    forEachChild([this](Node* child) {
-        if (!_running && child->_running)
-            child->onExit();
-    });
+    forEachChild([](Node* child) { child->followParent(); });
+}
+
+// An override may move or remove its node before it calls the base function. It is not called again meanwhile; the
+// node catches up afterwards.
+void Node::followParent() {
+    const bool belongsOnStage = _parent && _parent->_running && !_leaving;
+    if (_running == belongsOnStage || std::exchange(_changingStage, true))
+        return;
+    belongsOnStage ? onEnter() : onExit();
+    const bool baseWasCalled = !std::exchange(_changingStage, false);
+    if (baseWasCalled)
+        followParent();
 }
 
 void Node::cleanup() {

@@ -244,6 +244,8 @@ private:
     /// The extras, for a change after which the transform is more than a turn, a scale and a move.
     Extras& beyondThePlane();
     void adopt(Node* child, int localZ, std::vector<RefPtr<Node>>& list);
+    /// Enters or leaves the stage so as to be where the parent is. The caller holds this node.
+    void followParent();
     void sortChildren();
     template <class Function>
     void forEachChild(Function function);
@@ -277,7 +279,10 @@ private:
     float _rotation = 0;
     int _tag = noTag;
     bool _listenersPaused = false;
+    /// Being removed from the parent.
     bool _leaving = false;
+    /// In `onEnter` or `onExit`, before the base function.
+    bool _changingStage = false;
     uint64_t _arrival = 0;
     Node* _parent = nullptr;
     std::vector<RefPtr<Node>> _children;

@@ -48,8 +48,7 @@ void Node::adopt(Node* child, int localZ, std::vector<RefPtr<Node>>& list) {
     child->_arrival = nextArrival();
     child->_transformDirty = true;
     child->inheritLook();
-    if (_running && !child->_running)
-        child->onEnter();
+    child->followParent();
 }
 
 void Node::removeChild(Node* child, bool cleanup) {
@@ -60,8 +59,7 @@ void Node::removeChild(Node* child, bool cleanup) {
     // A child that removes itself again from its own exit finds the work under way.
     if (std::exchange(child->_leaving, true))
         return;
-    if (child->_running)
-        child->onExit();
+    child->followParent();
     if (cleanup)
         child->cleanup();
     child->_leaving = false;

@@ -80,12 +80,23 @@ Vec2 ScrollView::alongDirection(Vec2 vector) const {
             _direction == Direction::vertical || _direction == Direction::both ? vector.y : 0};
 }
 
-bool ScrollView::checkIsCanMove(Vec2 offset) const {
+Vec2 ScrollView::withinMapLimits(Vec2 offset) const {
     if (_direction != Direction::horizontal && _direction != Direction::vertical)
-        return false;
-    const auto along = [this](Vec2 vector) { return _direction == Direction::horizontal ? vector.x : vector.y; };
-    return (_mapMinOffset != noLimit && along(offset) > _mapMinOffset) ||
-           (_mapMaxOffset != noLimit && along(offset) < along(minContainerOffset()) - _mapMaxOffset);
+        return offset;
+    const auto axis = _direction == Direction::horizontal ? &Vec2::x : &Vec2::y;
+    if (_mapMinOffset != noLimit && offset.*axis > _mapMinOffset)
+        offset.*axis = _mapMinOffset;
+    else if (_mapMaxOffset != noLimit)
+        offset.*axis = std::max(offset.*axis, minContainerOffset().*axis - _mapMaxOffset);
+    return offset;
+}
+
+bool ScrollView::checkIsCanMove(Vec2 offset) const {
+    return withinMapLimits(offset) != offset;
+}
+
+void ScrollView::moveTowards(Vec2 offset) {
+    setContentOffset(_bounces ? withinMapLimits(offset) : offset);
 }
 
 void ScrollView::setContentOffset(Vec2 offset, bool animated) {
@@ -157,7 +168,7 @@ void ScrollView::onTouchMoved(Touch* touch) {
     step = {bounded.x == offset.x ? step.x : step.x * pullResistance,
             bounded.y == offset.y ? step.y : step.y * pullResistance};
     _draggedThisFrame += step;
-    setContentOffset(offset + step);
+    moveTowards(offset + step);
 }
 
 void ScrollView::onTouchEnded(Touch* touch) {
@@ -195,8 +206,7 @@ void ScrollView::fling(float dt) {
     const Vec2 next = getContentOffset() + _velocity * dt;
     const bool outOfBounds = alongDirection(withinBounds(next) - next) != Vec2();
     const bool crossesLimit = _bounces && checkIsCanMove(next);
-    if (!crossesLimit)
-        setContentOffset(next);
+    moveTowards(next);
     _velocity *= std::exp2(-dt / (outOfBounds ? flingHalfLifeOutOfBounds : flingHalfLife));
     if (crossesLimit || _velocity.length() < flingEndSpeed) {
         unschedule(&ScrollView::fling);

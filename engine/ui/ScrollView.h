@@ -82,6 +82,9 @@ public:
 private:
     void place(Vec2 offset);
     Vec2 withinBounds(Vec2 offset) const;
+    Vec2 withinMapLimits(Vec2 offset) const;
+    /// A step of the finger or a fling: cut at the map limits, since dropping it would leave the content short of them.
+    void moveTowards(Vec2 offset);
     Vec2 alongDirection(Vec2 vector) const;
     bool isDragging(const Touch* touch) const;
     void measureSpeed(float dt);

@@ -13,6 +13,8 @@ namespace {
 /// Writes its name when drawn, "+name" and "-name" when it enters and leaves.
 struct Witness : Node {
     std::string* diary = nullptr;
+    /// Runs once, at the next entry or exit, before the base function.
+    std::function<void()> mischief;
 
     static Witness* named(const char* name, std::string& diary) {
         auto* node = engine::create<Witness>();
@@ -22,12 +24,17 @@ struct Witness : Node {
     }
     void draw(Renderer&, const Mat4&, uint32_t) override { *diary += getName(); }
     void onEnter() override {
-        *diary += "+" + getName();
+        note("+");
         Node::onEnter();
     }
     void onExit() override {
-        *diary += "-" + getName();
+        note("-");
         Node::onExit();
+    }
+    void note(const char* sign) {
+        *diary += sign + getName();
+        if (mischief)
+            std::exchange(mischief, nullptr)();
     }
 };
 
@@ -107,6 +114,35 @@ TEST(Node, OffStageEverythingWaitsAndGoesOnInAnotherScene) {
     EXPECT_EQ(calls, 0);
     runFor(0.2);
     EXPECT_EQ(calls, 2);
+}
+
+TEST(Node, EntersAndLeavesOnceAStayAlsoWhenItMovesBeforeTheBaseCall) {
+    std::string diary;
+    Scene* scene = freshStage();
+    const RefPtr<Node> parent = Node::create();
+    const RefPtr<Witness> node = Witness::named("a", diary);
+    scene->addChild(parent);
+
+    node->mischief = [&] { node->removeFromParent(); };
+    parent->addChild(node);
+    EXPECT_EQ(std::exchange(diary, ""), "+a-a");
+    EXPECT_FALSE(node->isRunning());
+
+    parent->addChild(node);
+    node->mischief = [&] { node->removeFromParent(); };
+    parent->removeFromParent();
+    EXPECT_EQ(std::exchange(diary, ""), "+a-a");
+
+    scene->addChild(parent);
+    parent->addChild(node);
+    node->mischief = [&] {
+        node->removeFromParent();
+        scene->addChild(node);
+    };
+    parent->removeFromParent();
+    EXPECT_EQ(diary, "+a-a+a");
+    EXPECT_TRUE(node->isRunning());
+    node->removeFromParent();
 }
 
 TEST(Director, ASceneIsReplacedAtTheStartOfTheNextFrame) {

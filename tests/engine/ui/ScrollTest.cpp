@@ -71,6 +71,9 @@ TEST_F(Scrolling, AFlingGlidesOnARestingFingerDoesNotAndBothEndWithinBounds) {
         swipe({300, 1000}, {300, 200});
     EXPECT_EQ(view->getContentOffset(), Vec2(0, -3864));
     EXPECT_EQ(lastHeard, view->getContentOffset());
+    for (int again = 0; again < 3; ++again)
+        swipe({300, 200}, {300, 1000});
+    EXPECT_EQ(view->getContentOffset(), Vec2()) << "right up to a limit that leaves no room to bounce";
 }
 
 TEST_F(Scrolling, AViewThatMissedTheEndOfATouchTakesTheNextOne) {
