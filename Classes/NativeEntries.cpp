@@ -24,7 +24,7 @@ void deliver(void (Service::*member)(Parameters...), Args... args) {
 extern "C" {
 
 JNIEXPORT void JNICALL vexel_android_app_init(JNIEnv*) {
-    log::write(log::Level::debug, "main", "vexel_android_app_init");
+    log::write(log::Level::Debug, "main", "vexel_android_app_init");
     new GameApplication; // The engine keeps it as the current application.
 }
 

@@ -27,12 +27,12 @@ extern "C" void vexel_android_app_init(JNIEnv* env);
 namespace desktop {
 namespace {
 
-constexpr double scriptStartTime = 1'767'614'400; // Monday, 5 January 2026, noon UTC.
-constexpr std::uint64_t scriptSeed = 1;
+constexpr double kScriptStartTime = 1'767'614'400; // Monday, 5 January 2026, noon UTC.
+constexpr std::uint64_t kScriptSeed = 1;
 
 void makeRepeatable() {
-    Clock::fix(scriptStartTime);
-    Random::fixSeed(scriptSeed);
+    Clock::fix(kScriptStartTime);
+    Random::fixSeed(kScriptSeed);
     HttpClient::getInstance()->setTransport(
         [](const HttpRequest&) { return HttpResponse{.error = "scripts play offline"}; });
     Device::current().openUrl = [](const std::string& url) { log::info("The browser would open %s", url.c_str()); };
@@ -48,7 +48,7 @@ void launchEngineAlone() {
 } // namespace
 
 App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) showMessage) : _mode(mode) {
-    if (mode == Mode::scripted)
+    if (mode == Mode::Scripted)
         makeRepeatable();
     if (options.seed)
         Random::fixSeed(*options.seed);
@@ -81,7 +81,7 @@ void App::launch() {
 }
 
 void App::tick(float dt) {
-    if (_mode == Mode::scripted)
+    if (_mode == Mode::Scripted)
         TaskPool::getInstance()->waitUntilIdle();
     Director::getInstance()->tick(dt);
 }
@@ -117,7 +117,7 @@ void App::enterForeground() {
 }
 
 void App::pressKey(KeyCode code) {
-    if (code == KeyCode::back && _application)
+    if (code == KeyCode::Back && _application)
         java::callNative("onBackKeyPressed");
     EventDispatcher::getInstance()->keyPressed(code);
 }

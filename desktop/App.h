@@ -11,9 +11,9 @@ namespace desktop {
 class App {
 public:
     enum class Mode {
-        live,
+        Live,
         /// Fixed clocks and chance, no network, and every frame waits for the loader threads: a run repeats exactly.
-        scripted,
+        Scripted,
     };
 
     /// Loads the library without launching it yet.

@@ -22,9 +22,9 @@ using Time = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<float>;
 
 /// After a stall the game goes on where it was instead of leaping ahead.
-constexpr float longestFrame = 0.1f;
+constexpr float kLongestFrame = 0.1f;
 /// Sleeping ends this early, so that it never costs a refresh of the display.
-constexpr Seconds sleepMargin(0.001f);
+constexpr Seconds kSleepMargin(0.001f);
 
 std::string systemLanguage() {
     const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locale(SDL_GetPreferredLocales(), SDL_free);
@@ -61,21 +61,21 @@ void openInBrowser(const std::string& url) {
 KeyCode toKeyCode(SDL_Keycode key) {
     switch (key) {
     case SDLK_ESCAPE:
-    case SDLK_AC_BACK: return KeyCode::back;
-    case SDLK_BACKSPACE: return KeyCode::backspace;
-    case SDLK_APPLICATION: return KeyCode::menu;
-    case SDLK_UP: return KeyCode::upArrow;
+    case SDLK_AC_BACK: return KeyCode::Back;
+    case SDLK_BACKSPACE: return KeyCode::Backspace;
+    case SDLK_APPLICATION: return KeyCode::Menu;
+    case SDLK_UP: return KeyCode::UpArrow;
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return KeyCode::enter;
-    default: return KeyCode::none;
+    case SDLK_KP_ENTER: return KeyCode::Enter;
+    default: return KeyCode::None;
     }
 }
 
 } // namespace
 
 LiveSession::LiveSession(const Options& options)
-    : _app(withUsersDefaults(options), App::Mode::live, showMessage),
-      _window(Window::Kind::onScreen, options.displaySize, _app.surfaceWishes()) {
+    : _app(withUsersDefaults(options), App::Mode::Live, showMessage),
+      _window(Window::Kind::OnScreen, options.displaySize, _app.surfaceWishes()) {
     Device::current().openUrl = openInBrowser;
     Audio::getInstance()->openDevice();
 }
@@ -90,9 +90,9 @@ void LiveSession::run() {
         if (_app.isInBackground())
             waitInBackground();
         else
-            playFrame(std::min(Seconds(frameStart - previousStart).count(), longestFrame));
+            playFrame(std::min(Seconds(frameStart - previousStart).count(), kLongestFrame));
         const Seconds interval(Director::getInstance()->getAnimationInterval());
-        std::this_thread::sleep_for(interval - sleepMargin - (Time::now() - frameStart));
+        std::this_thread::sleep_for(interval - kSleepMargin - (Time::now() - frameStart));
     }
     _app.shutDown();
 }
@@ -161,7 +161,7 @@ void LiveSession::handleMouse(const SDL_Event& event) {
 
 void LiveSession::handleKey(const SDL_Event& event) {
     const KeyCode code = toKeyCode(event.key.keysym.sym);
-    if (code == KeyCode::none || _app.isInBackground() || (event.key.repeat && code != KeyCode::backspace))
+    if (code == KeyCode::None || _app.isInBackground() || (event.key.repeat && code != KeyCode::Backspace))
         return;
     if (event.type == SDL_KEYDOWN)
         _app.pressKey(code);

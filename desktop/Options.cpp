@@ -13,7 +13,7 @@ Size toSize(const std::string& word) {
     const auto cross = word.find('x');
     const int width = tryNumber<int>(word.substr(0, cross)).value_or(0);
     const int height = cross == word.npos ? 0 : tryNumber<int>(word.substr(cross + 1)).value_or(0);
-    if (std::min(width, height) < 1 || std::max(width, height) > Image::MaxSide)
+    if (std::min(width, height) < 1 || std::max(width, height) > Image::kMaxSide)
         throw std::invalid_argument('"' + word + "\" is not a size like 640x1136");
     return {width, height};
 }
@@ -25,7 +25,7 @@ struct Option {
     void (*apply)(Options&, const std::string& value);
 };
 
-constexpr Option known[] = {
+constexpr Option kOptions[] = {
     {"--script", "FILE", "play a script on fixed time, without window, sound or network",
      [](Options& options, const std::string& value) { options.script = value; }},
     {"--seed", "N", "fix all chance (a script's default is 1)",
@@ -49,8 +49,8 @@ constexpr Option known[] = {
 Options Options::parse(Words words) {
     Options options;
     for (auto word = words.begin(); word != words.end(); ++word) {
-        const auto* option = std::ranges::find(known, *word, &Option::name);
-        if (option == std::end(known))
+        const auto* option = std::ranges::find(kOptions, *word, &Option::name);
+        if (option == std::end(kOptions))
             throw std::invalid_argument("unknown option " + *word + "; the options are:\n" + help());
         if (*option->value && ++word == words.end())
             throw std::invalid_argument(format("%s needs its %s", option->name, option->value));
@@ -61,7 +61,7 @@ Options Options::parse(Words words) {
 
 std::string Options::help() {
     std::string text;
-    for (const auto& option : known)
+    for (const auto& option : kOptions)
         text += format("  %-18s%s\n", format("%s %s", option.name, option.value).c_str(), option.meaning);
     return text;
 }

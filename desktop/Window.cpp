@@ -14,8 +14,8 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-constexpr float shareOfScreen = 0.9f;
-constexpr float smallestScale = 0.25f;
+constexpr float kShareOfScreen = 0.9f;
+constexpr float kSmallestScale = 0.25f;
 
 bool driverWasLoaded = false;
 
@@ -41,7 +41,7 @@ void ask(const GLContextAttributes& wishes, Window::Kind kind) {
         {SDL_GL_GREEN_SIZE, wishes.greenBits},
         {SDL_GL_BLUE_SIZE, wishes.blueBits},
         // A compositor would let the desktop shine through a window with alpha.
-        {SDL_GL_ALPHA_SIZE, kind == Window::Kind::onScreen ? 0 : wishes.alphaBits},
+        {SDL_GL_ALPHA_SIZE, kind == Window::Kind::OnScreen ? 0 : wishes.alphaBits},
         {SDL_GL_DEPTH_SIZE, wishes.depthBits},
         {SDL_GL_STENCIL_SIZE, wishes.stencilBits},
         {SDL_GL_MULTISAMPLEBUFFERS, wishes.multisamples > 0},
@@ -55,12 +55,12 @@ Size shrunkToScreen(Size display) {
     SDL_Rect screen;
     if (SDL_GetDisplayUsableBounds(0, &screen) != 0)
         return display;
-    const Size room = Size(screen.w, screen.h) * shareOfScreen;
+    const Size room = Size(screen.w, screen.h) * kShareOfScreen;
     return display.width <= room.width && display.height <= room.height ? display : letterbox(room, display).size;
 }
 
 SDL_Window* createWindow(Window::Kind kind, Size display, const GLContextAttributes& wishes) {
-    const bool onScreen = kind == Window::Kind::onScreen;
+    const bool onScreen = kind == Window::Kind::OnScreen;
     if (!startVideo(onScreen ? nullptr : "offscreen"))
         return nullptr;
     ask(wishes, kind);
@@ -87,12 +87,12 @@ Window::Window(Kind kind, Size display, const GLContextAttributes& wishes)
       _context(_window ? SDL_GL_CreateContext(_window.get()) : nullptr, SDL_GL_DeleteContext) {
     if (!_context)
         throw std::runtime_error(std::string("cannot draw with OpenGL ES 2.0: ") + SDL_GetError());
-    SDL_SetWindowMinimumSize(_window.get(), int(display.width * smallestScale), int(display.height * smallestScale));
+    SDL_SetWindowMinimumSize(_window.get(), int(display.width * kSmallestScale), int(display.height * kSmallestScale));
     SDL_GL_SetSwapInterval(1);
 
     auto& renderer = Director::getInstance()->getRenderer();
     renderer.setBackend(makeGlBackend());
-    renderer.setDrawingEnabled(kind == Kind::onScreen);
+    renderer.setDrawingEnabled(kind == Kind::OnScreen);
     fitViewport();
 }
 

@@ -12,7 +12,7 @@ namespace desktop {
 /// An OpenGL ES 2.0 surface that the engine's renderer draws to while it lives.
 class Window {
 public:
-    enum class Kind { onScreen, offScreen };
+    enum class Kind { OnScreen, OffScreen };
 
     /// Whether a window would be seen by anybody.
     static bool hasDisplay();

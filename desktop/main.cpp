@@ -13,10 +13,10 @@ void playScript(const Options& options) {
     const auto script = Script::load(options.script);
     ScriptRunner::check(script);
 
-    App app(options, App::Mode::scripted);
+    App app(options, App::Mode::Scripted);
     std::optional<Window> surface;
     if (script.uses("shot"))
-        surface.emplace(Window::Kind::offScreen, options.displaySize, app.surfaceWishes());
+        surface.emplace(Window::Kind::OffScreen, options.displaySize, app.surfaceWishes());
     app.launch();
     ScriptRunner(app, std::cout, options.shotFolder).run(script);
     app.shutDown();

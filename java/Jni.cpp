@@ -9,7 +9,7 @@
 namespace java {
 namespace {
 
-constexpr jint jniVersion = JNI_VERSION_1_6;
+constexpr jint kJniVersion = JNI_VERSION_1_6;
 
 std::atomic<JavaVM*> virtualMachine = nullptr;
 
@@ -24,10 +24,10 @@ struct Attachment {
 };
 
 void connectVibrator() {
-    static constexpr const char* javaClass = "org/vexel/lib/Vibrator";
+    static constexpr const char* kJavaClass = "org/vexel/lib/Vibrator";
     engine::Vibrator::getInstance()->setMotor({
-        [](int duration, int strength) { callStaticVoid(javaClass, "vibrate", "(II)V", duration, strength); },
-        [](const std::string& name) { callStaticVoid(javaClass, "vibratePredfined", "(Ljava/lang/String;)V", name); },
+        [](int duration, int strength) { callStaticVoid(kJavaClass, "vibrate", "(II)V", duration, strength); },
+        [](const std::string& name) { callStaticVoid(kJavaClass, "vibratePredfined", "(Ljava/lang/String;)V", name); },
     });
 }
 
@@ -43,7 +43,7 @@ JNIEnv* environment() {
     if (!machine)
         return nullptr;
     void* env = nullptr;
-    if (machine->GetEnv(&env, jniVersion) == JNI_EDETACHED && machine->AttachCurrentThread(&env, nullptr) == JNI_OK) {
+    if (machine->GetEnv(&env, kJniVersion) == JNI_EDETACHED && machine->AttachCurrentThread(&env, nullptr) == JNI_OK) {
         thread_local Attachment attachment;
         attachment.machine = machine;
     }
@@ -129,5 +129,5 @@ jobjectArray newStrings(JNIEnv* env, std::span<const std::string> texts) {
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* machine, void*) {
     java::setVirtualMachine(machine);
-    return java::jniVersion;
+    return java::kJniVersion;
 }

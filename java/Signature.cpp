@@ -5,9 +5,9 @@
 namespace java {
 namespace {
 
-constexpr jint referencesPerCall = 16;
+constexpr jint kReferencesPerCall = 16;
 
-constexpr std::pair<std::string_view, Type> typeCodes[] = {
+constexpr std::pair<std::string_view, Type> kTypeCodes[] = {
     {"V", Type::Void},
     {"Z", Type::Boolean},
     {"I", Type::Int},
@@ -27,7 +27,7 @@ bool take(std::string_view& text, std::string_view prefix) {
 }
 
 std::optional<Type> takeType(std::string_view& text) {
-    for (const auto& [code, type] : typeCodes) {
+    for (const auto& [code, type] : kTypeCodes) {
         if (take(text, code))
             return type;
     }
@@ -105,7 +105,7 @@ JavaValue fromJni(JNIEnv* env, Type type, jvalue value) {
     return {};
 }
 
-LocalFrame::LocalFrame(JNIEnv* env) : _env(env), _pushed(env->PushLocalFrame(referencesPerCall) == JNI_OK) {}
+LocalFrame::LocalFrame(JNIEnv* env) : _env(env), _pushed(env->PushLocalFrame(kReferencesPerCall) == JNI_OK) {}
 
 LocalFrame::~LocalFrame() {
     if (_pushed)

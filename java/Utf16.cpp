@@ -5,26 +5,26 @@
 namespace java {
 namespace {
 
-constexpr char32_t replacement = 0xFFFD;
-constexpr char32_t lastCodePoint = 0x10FFFF;
-constexpr char32_t firstPaired = 0x10000;
-constexpr char32_t highSurrogates = 0xD800;
-constexpr char32_t lowSurrogates = 0xDC00;
-constexpr int surrogateBits = 10;
-constexpr char32_t surrogateMask = (1 << surrogateBits) - 1;
+constexpr char32_t kReplacement = 0xFFFD;
+constexpr char32_t kLastCodePoint = 0x10FFFF;
+constexpr char32_t kFirstPaired = 0x10000;
+constexpr char32_t kHighSurrogates = 0xD800;
+constexpr char32_t kLowSurrogates = 0xDC00;
+constexpr int kSurrogateBits = 10;
+constexpr char32_t kSurrogateMask = (1 << kSurrogateBits) - 1;
 
-constexpr int continuationBits = 6;
-constexpr unsigned continuationMask = (1 << continuationBits) - 1;
-constexpr unsigned continuationMark = 0x80;
+constexpr int kContinuationBits = 6;
+constexpr unsigned kContinuationMask = (1 << kContinuationBits) - 1;
+constexpr unsigned kContinuationMark = 0x80;
 
 bool isIn(char32_t surrogates, char32_t unit) {
-    return (unit & ~surrogateMask) == surrogates;
+    return (unit & ~kSurrogateMask) == surrogates;
 }
 bool isSurrogate(char32_t unit) {
-    return isIn(highSurrogates, unit) || isIn(lowSurrogates, unit);
+    return isIn(kHighSurrogates, unit) || isIn(kLowSurrogates, unit);
 }
 int utf8Length(char32_t point) {
-    return 1 + (point >= 0x80) + (point >= 0x800) + (point >= firstPaired);
+    return 1 + (point >= 0x80) + (point >= 0x800) + (point >= kFirstPaired);
 }
 
 unsigned char takeByte(std::string_view& text) {
@@ -39,22 +39,22 @@ char32_t takeCodePoint(std::string_view& text) {
     if (length == 0)
         return lead;
     if (length == 1 || length > 4)
-        return replacement;
+        return kReplacement;
     char32_t point = lead & (0xFF >> length);
     for (int i = 1; i < length; ++i) {
         if (text.empty() || std::countl_one(static_cast<unsigned char>(text.front())) != 1)
-            return replacement;
-        point = point << continuationBits | (takeByte(text) & continuationMask);
+            return kReplacement;
+        point = point << kContinuationBits | (takeByte(text) & kContinuationMask);
     }
-    return utf8Length(point) == length && point <= lastCodePoint && !isSurrogate(point) ? point : replacement;
+    return utf8Length(point) == length && point <= kLastCodePoint && !isSurrogate(point) ? point : kReplacement;
 }
 
 void appendUtf8(std::string& out, char32_t point) {
     const int length = utf8Length(point);
     const unsigned leadMark = length == 1 ? 0 : 0xFF00 >> length;
-    out += static_cast<char>(leadMark | point >> continuationBits * (length - 1));
+    out += static_cast<char>(leadMark | point >> kContinuationBits * (length - 1));
     for (int rest = length - 2; rest >= 0; --rest)
-        out += static_cast<char>(continuationMark | (point >> continuationBits * rest & continuationMask));
+        out += static_cast<char>(kContinuationMark | (point >> kContinuationBits * rest & kContinuationMask));
 }
 
 } // namespace
@@ -63,11 +63,11 @@ std::u16string toUtf16(std::string_view text) {
     std::u16string units;
     while (!text.empty()) {
         const char32_t point = takeCodePoint(text);
-        if (point < firstPaired) {
+        if (point < kFirstPaired) {
             units += static_cast<char16_t>(point);
         } else {
-            units += static_cast<char16_t>(highSurrogates + ((point - firstPaired) >> surrogateBits));
-            units += static_cast<char16_t>(lowSurrogates + (point & surrogateMask));
+            units += static_cast<char16_t>(kHighSurrogates + ((point - kFirstPaired) >> kSurrogateBits));
+            units += static_cast<char16_t>(kLowSurrogates + (point & kSurrogateMask));
         }
     }
     return units;
@@ -77,9 +77,9 @@ std::string toUtf8(std::u16string_view text) {
     std::string bytes;
     for (std::size_t i = 0; i < text.size(); ++i) {
         char32_t point = text[i];
-        if (isIn(highSurrogates, point) && i + 1 < text.size() && isIn(lowSurrogates, text[i + 1]))
-            point = firstPaired + ((point & surrogateMask) << surrogateBits) + (text[++i] & surrogateMask);
-        appendUtf8(bytes, isSurrogate(point) ? replacement : point);
+        if (isIn(kHighSurrogates, point) && i + 1 < text.size() && isIn(kLowSurrogates, text[i + 1]))
+            point = kFirstPaired + ((point & kSurrogateMask) << kSurrogateBits) + (text[++i] & kSurrogateMask);
+        appendUtf8(bytes, isSurrogate(point) ? kReplacement : point);
     }
     return bytes;
 }

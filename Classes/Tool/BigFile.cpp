@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* kConfigFile = "bin/Data/mainData";
-constexpr std::string_view kPackage = FileUtils::packagedRoot;
+constexpr std::string_view kPackage = FileUtils::kPackagedRoot;
 
 std::string baseName(const std::string& path) {
     return path.substr(path.rfind('/') + 1);

@@ -31,7 +31,7 @@ Node* cameraLayer() {
 }
 
 Program* buildProgram(const std::string& fragmentFile) {
-    return create<Program>(Program::StandardVertexSource, FileUtils::getInstance()->readText(fragmentFile));
+    return create<Program>(Program::kStandardVertexSource, FileUtils::getInstance()->readText(fragmentFile));
 }
 
 Program* cachedProgram(const std::string& key, const std::string& fragmentFile) {

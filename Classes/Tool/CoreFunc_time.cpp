@@ -26,7 +26,7 @@ Node* stage() {
     return director->getRunningScene() ? director->getRunningScene() : director->getNextScene();
 }
 
-void addToStage(Node* node, int z = 0, int tag = Node::noTag) {
+void addToStage(Node* node, int z = 0, int tag = Node::kNoTag) {
     if (Node* scene = stage())
         scene->addChild(node, z, tag);
     else
@@ -47,7 +47,7 @@ void CoreFunc::swallowTouches(Node* node) {
 }
 
 void CoreFunc::LockScreenForSec(float seconds) {
-    addLock(0, Node::noTag)->runAction(act::sequence({act::delay(seconds), act::removeSelf()}));
+    addLock(0, Node::kNoTag)->runAction(act::sequence({act::delay(seconds), act::removeSelf()}));
 }
 
 void CoreFunc::LockScreenByTag(int tag) {

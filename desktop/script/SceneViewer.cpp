@@ -16,8 +16,8 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-constexpr Color4B backdropTop{74, 104, 150, 255};
-constexpr Color4B backdropBottom{38, 50, 84, 255};
+constexpr Color4B kBackdropTop{74, 104, 150, 255};
+constexpr Color4B kBackdropBottom{38, 50, 84, 255};
 
 void loadSheetsIn(const std::string& folder) {
     const auto* files = FileUtils::getInstance();
@@ -64,7 +64,7 @@ void centreIfSmall(Node& root) {
 
 void mountAssets(const std::string& folder) {
     auto* files = FileUtils::getInstance();
-    const std::filesystem::path package = files->realPath(std::string(FileUtils::packagedRoot));
+    const std::filesystem::path package = files->realPath(std::string(FileUtils::kPackagedRoot));
     const std::string path = (package / ".." / folder).lexically_normal();
     if (!files->folderExists(path))
         throw std::runtime_error("there is no folder " + path);
@@ -73,7 +73,7 @@ void mountAssets(const std::string& folder) {
 }
 
 void showSceneFile(const std::string& file, const std::string& timeline, std::optional<Vec2> place) {
-    loadSheetsIn(std::string(FileUtils::packagedRoot));
+    loadSheetsIn(std::string(FileUtils::kPackagedRoot));
 
     const RefPtr<nimbrel::KIVReader> reader = readerFor(file);
     reader->setUnknownClassLoader(nimbrel::LayerLoader::create());
@@ -88,7 +88,7 @@ void showSceneFile(const std::string& file, const std::string& timeline, std::op
         centreIfSmall(*root);
 
     auto* scene = Scene::create();
-    scene->addChild(create<LayerGradient>(backdropTop, backdropBottom), -1);
+    scene->addChild(create<LayerGradient>(kBackdropTop, kBackdropBottom), -1);
     scene->addChild(root);
     Director::getInstance()->replaceScene(scene);
 }

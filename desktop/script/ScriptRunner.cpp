@@ -21,11 +21,11 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-constexpr int framesPerSecond = 60;
-constexpr int patienceSeconds = 30;
-constexpr int longestWaitSeconds = 24 * 60 * 60;
-constexpr int tapFrames = 3;
-constexpr int dragFrames = 15;
+constexpr int kFramesPerSecond = 60;
+constexpr int kPatienceSeconds = 30;
+constexpr int kLongestWaitSeconds = 24 * 60 * 60;
+constexpr int kTapFrames = 3;
+constexpr int kDragFrames = 15;
 
 [[noreturn]] void fail(const std::string& reason) {
     throw std::invalid_argument(reason);
@@ -37,9 +37,9 @@ Vec2 toPoint(Words words) {
 
 int toFrames(const std::string& seconds) {
     const auto number = toNumber<double>(seconds);
-    if (number < 0 || number > longestWaitSeconds)
+    if (number < 0 || number > kLongestWaitSeconds)
         fail("a time lies between 0 seconds and a day");
-    return static_cast<int>(std::lround(number * framesPerSecond));
+    return static_cast<int>(std::lround(number * kFramesPerSecond));
 }
 
 std::string notShown(const std::string& query) {
@@ -101,7 +101,7 @@ struct ScriptRunner::Command {
 
 std::span<const ScriptRunner::Command> ScriptRunner::commands() {
     using R = ScriptRunner;
-    static constexpr Command all[] = {
+    static constexpr Command kCommands[] = {
         {"wait", "SECONDS", "let game time pass", 1, 1, &R::wait},
         {"until", "NAME [gone | text TEXT]", "wait for that; fails after 30 seconds", 1, 3, &R::until},
         {"expect", "NAME [gone | text TEXT]", "fail unless that holds now", 1, 3, &R::expect},
@@ -125,7 +125,7 @@ std::span<const ScriptRunner::Command> ScriptRunner::commands() {
         {"clock", "+SECONDS | -SECONDS", "set the device's clock forward or back", 1, 1, &R::shiftClock},
         {"quit", "", "end the script here", 0, 0, &R::quit},
     };
-    return all;
+    return kCommands;
 }
 
 std::string ScriptRunner::help() {
@@ -173,7 +173,7 @@ void ScriptRunner::run(const Script& script) {
 
 void ScriptRunner::tick(int frames) {
     for (int i = 0; i < frames && !_app.hasEnded(); ++i)
-        _app.tick(1.0f / framesPerSecond);
+        _app.tick(1.0f / kFramesPerSecond);
 }
 
 void ScriptRunner::wait(Words words) {
@@ -182,8 +182,8 @@ void ScriptRunner::wait(Words words) {
 
 void ScriptRunner::until(Words words) {
     for (int frame = 0; const auto objection = objectionTo(words); ++frame) {
-        if (frame == patienceSeconds * framesPerSecond)
-            fail(format("after %d seconds, %s", patienceSeconds, objection->c_str()));
+        if (frame == kPatienceSeconds * kFramesPerSecond)
+            fail(format("after %d seconds, %s", kPatienceSeconds, objection->c_str()));
         tick();
     }
 }
@@ -207,14 +207,14 @@ void ScriptRunner::tap(Words words) {
     if (_finger)
         fail("the finger is still down; `release` it first");
     putFinger(words.size() == 1 ? placeToTap(words[0]) : toPoint(words));
-    tick(tapFrames - 1);
+    tick(kTapFrames - 1);
     release({});
 }
 
 void ScriptRunner::drag(Words words) {
     const Vec2 from = toPoint(words);
     const Vec2 to = toPoint(words.subspan(2));
-    const int frames = words.size() > 4 ? std::max(toFrames(words[4]), 1) : dragFrames;
+    const int frames = words.size() > 4 ? std::max(toFrames(words[4]), 1) : kDragFrames;
     for (int frame = 0; frame <= frames; ++frame)
         putFinger(lerp(from, to, static_cast<float>(frame) / frames));
 }
@@ -231,11 +231,11 @@ void ScriptRunner::back(Words) {
 }
 
 void ScriptRunner::key(Words words) {
-    const std::map<std::string, KeyCode> keys = {{"back", KeyCode::back},
-                                                 {"enter", KeyCode::enter},
-                                                 {"backspace", KeyCode::backspace},
-                                                 {"menu", KeyCode::menu},
-                                                 {"up", KeyCode::upArrow}};
+    const std::map<std::string, KeyCode> keys = {{"back", KeyCode::Back},
+                                                 {"enter", KeyCode::Enter},
+                                                 {"backspace", KeyCode::Backspace},
+                                                 {"menu", KeyCode::Menu},
+                                                 {"up", KeyCode::UpArrow}};
     const auto found = keys.find(words[0]);
     if (found == keys.end())
         fail("there is no such key");

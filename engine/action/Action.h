@@ -12,7 +12,7 @@ class Node;
 /// Something that happens to a node over time. The ready-made ones come from the functions of Actions.h.
 class Action : public Ref {
 public:
-    static constexpr int noTag = -1;
+    static constexpr int kNoTag = -1;
 
     Action() = default;
     /// A copy does not run.
@@ -42,7 +42,7 @@ protected:
 private:
     friend class ActionManager;
 
-    int _tag = noTag;
+    int _tag = kNoTag;
     Node* _runner = nullptr;
     uint64_t _run = 0;
 };

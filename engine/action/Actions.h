@@ -53,22 +53,22 @@ Action* tintTo(float seconds, Color3B color);
 
 Action* ease(Easing easing, Action* action, float option = 0);
 inline Action* easeIn(Action* action, float rate) {
-    return ease(Easing::rateIn, action, rate);
+    return ease(Easing::RateIn, action, rate);
 }
 inline Action* easeOut(Action* action, float rate) {
-    return ease(Easing::rateOut, action, rate);
+    return ease(Easing::RateOut, action, rate);
 }
 inline Action* easeBackIn(Action* action) {
-    return ease(Easing::backIn, action);
+    return ease(Easing::BackIn, action);
 }
 inline Action* easeBackOut(Action* action) {
-    return ease(Easing::backOut, action);
+    return ease(Easing::BackOut, action);
 }
 inline Action* easeSineOut(Action* action) {
-    return ease(Easing::sineOut, action);
+    return ease(Easing::SineOut, action);
 }
 inline Action* easeExponentialIn(Action* action) {
-    return ease(Easing::exponentialIn, action);
+    return ease(Easing::ExponentialIn, action);
 }
 
 } // namespace engine::act

@@ -10,13 +10,13 @@ namespace {
 /// Actions laid out in time: one after the other, or all from the start.
 class Group : public IntervalAction {
 public:
-    enum class Layout { inTurn, together };
+    enum class Layout { InTurn, Together };
 
     Group(const std::vector<Action*>& actions, Layout layout) : _layout(layout) {
         for (Action* action : actions) {
             if (!action)
                 continue;
-            const double begin = layout == Layout::inTurn ? _length : 0;
+            const double begin = layout == Layout::InTurn ? _length : 0;
             _members.push_back({action, begin});
             _length = std::max(_length, begin + action->getDuration());
         }
@@ -36,8 +36,8 @@ public:
         ++_pass;
         _firstOpen = 0;
         for (Member& member : _members)
-            member.state = State::waiting;
-        if (_layout == Layout::together)
+            member.state = State::Waiting;
+        if (_layout == Layout::Together)
             for (Member& member : _members)
                 begin(member);
     }
@@ -45,7 +45,7 @@ public:
     void stop() override {
         ++_pass;
         for (size_t i = std::exchange(_firstOpen, _members.size()); i < _members.size(); ++i)
-            if (_members[i].state == State::running)
+            if (_members[i].state == State::Running)
                 end(_members[i]);
         IntervalAction::stop();
     }
@@ -55,9 +55,9 @@ public:
         const double time = t * _length;
         for (size_t i = _firstOpen; i < _members.size(); ++i) {
             Member& member = _members[i];
-            if (member.state == State::ended)
+            if (member.state == State::Ended)
                 continue;
-            if (member.state == State::waiting)
+            if (member.state == State::Waiting)
                 begin(member);
             const float duration = member.action->getDuration();
             const bool isOver = t == 1 || hasReached(std::max(time, 0.0), member.begin + duration);
@@ -67,7 +67,7 @@ public:
                 return;
             if (isOver)
                 end(member);
-            else if (_layout == Layout::inTurn)
+            else if (_layout == Layout::InTurn)
                 return;
             if (isOver && i == _firstOpen)
                 ++_firstOpen;
@@ -75,21 +75,21 @@ public:
     }
 
 private:
-    enum class State { waiting, running, ended };
+    enum class State { Waiting, Running, Ended };
 
     struct Member {
         RefPtr<Action> action;
         double begin;
-        State state = State::waiting;
+        State state = State::Waiting;
     };
 
     void begin(Member& member) {
-        member.state = State::running;
+        member.state = State::Running;
         member.action->startWithTarget(_target);
     }
 
     static void end(Member& member) {
-        member.state = State::ended;
+        member.state = State::Ended;
         member.action->stop();
     }
 
@@ -175,11 +175,11 @@ private:
 } // namespace
 
 Action* sequence(const std::vector<Action*>& actions) {
-    return autoreleased<Group>(actions, Group::Layout::inTurn);
+    return autoreleased<Group>(actions, Group::Layout::InTurn);
 }
 
 Action* spawn(const std::vector<Action*>& actions) {
-    return autoreleased<Group>(actions, Group::Layout::together);
+    return autoreleased<Group>(actions, Group::Layout::Together);
 }
 
 Action* repeatForever(Action* action) {

@@ -6,11 +6,11 @@
 namespace engine {
 namespace {
 
-constexpr float pi = std::numbers::pi_v<float>;
+constexpr float kPi = std::numbers::pi_v<float>;
 
 /// In the order of `Easing`, where each has an in, an out and an in-out form.
-enum class Family { rate, elastic, bounce, back, sine, exponential, circle, quadratic, cubic, quartic, quintic };
-enum class Form { in, out, inOut };
+enum class Family { Rate, Elastic, Bounce, Back, Sine, Exponential, Circle, Quadratic, Cubic, Quartic, Quintic };
+enum class Form { In, Out, InOut };
 
 float bounceOut(float t) {
     const auto arc = [t](float middle, float floor) { return 7.5625f * (t - middle) * (t - middle) + floor; };
@@ -26,23 +26,23 @@ float bounceOut(float t) {
 /// The in form; the others are its mirror image and its halves.
 float rising(Family family, Form form, float t, float option) {
     switch (family) {
-    case Family::rate: return std::pow(t, option);
-    case Family::elastic: {
-        const float period = option != 0 ? option : form == Form::inOut ? 0.45f : 0.3f;
-        return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * pi / period);
+    case Family::Rate: return std::pow(t, option);
+    case Family::Elastic: {
+        const float period = option != 0 ? option : form == Form::InOut ? 0.45f : 0.3f;
+        return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
     }
-    case Family::bounce: return 1 - bounceOut(1 - t);
-    case Family::back: {
-        const float overshoot = form == Form::inOut ? 1.70158f * 1.525f : 1.70158f;
+    case Family::Bounce: return 1 - bounceOut(1 - t);
+    case Family::Back: {
+        const float overshoot = form == Form::InOut ? 1.70158f * 1.525f : 1.70158f;
         return t * t * ((overshoot + 1) * t - overshoot);
     }
-    case Family::sine: return 1 - std::cos(t * pi / 2);
-    case Family::exponential: return std::exp2(10 * (t - 1));
-    case Family::circle: return 1 - std::sqrt(1 - t * t);
-    case Family::quadratic: return t * t;
-    case Family::cubic: return t * t * t;
-    case Family::quartic: return t * t * t * t;
-    case Family::quintic: return t * t * t * t * t;
+    case Family::Sine: return 1 - std::cos(t * kPi / 2);
+    case Family::Exponential: return std::exp2(10 * (t - 1));
+    case Family::Circle: return 1 - std::sqrt(1 - t * t);
+    case Family::Quadratic: return t * t;
+    case Family::Cubic: return t * t * t;
+    case Family::Quartic: return t * t * t * t;
+    case Family::Quintic: return t * t * t * t * t;
     }
     return t;
 }
@@ -50,19 +50,19 @@ float rising(Family family, Form form, float t, float option) {
 } // namespace
 
 float eased(Easing easing, float t, float option) {
-    if (easing < Easing::rateIn || easing > Easing::quinticInOut)
+    if (easing < Easing::RateIn || easing > Easing::QuinticInOut)
         return t;
     if (t <= 0 || t >= 1)
         return t <= 0 ? 0 : 1;
-    if (easing == Easing::rateOut)
+    if (easing == Easing::RateOut)
         return option > 0 ? std::pow(t, 1 / option) : 0;
 
-    const int index = static_cast<int>(easing) - static_cast<int>(Easing::rateIn);
+    const int index = static_cast<int>(easing) - static_cast<int>(Easing::RateIn);
     const auto form = static_cast<Form>(index % 3);
     const auto curve = [=](float at) { return rising(static_cast<Family>(index / 3), form, at, option); };
-    if (form == Form::inOut)
+    if (form == Form::InOut)
         return t < 0.5f ? curve(2 * t) / 2 : 1 - curve(2 - 2 * t) / 2;
-    return form == Form::in ? curve(t) : 1 - curve(1 - t);
+    return form == Form::In ? curve(t) : 1 - curve(1 - t);
 }
 
 } // namespace engine

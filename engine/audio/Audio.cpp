@@ -139,7 +139,7 @@ void Audio::startWaitingVoices(const std::string& path) {
     if (found == _cache.end() || found->second->decoding)
         return;
     const auto isWaiting = [&](const Playback& playback) {
-        return playback.path == path && playback.channel == noChannel;
+        return playback.path == path && playback.channel == kNoChannel;
     };
     for (auto& [id, playback] : _playbacks) {
         if (!isWaiting(playback) || !found->second->clip)
@@ -149,14 +149,14 @@ void Audio::startWaitingVoices(const std::string& path) {
                 _mixer->start(*found->second->clip, voice.loop, voice.volume, voice.paused || _suspended))
             takeChannel(playback, *channel);
     }
-    stopWhere([&](const Playback& playback) { return isWaiting(playback) || playback.channel == lostChannel; });
+    stopWhere([&](const Playback& playback) { return isWaiting(playback) || playback.channel == kLostChannel; });
 }
 
 // The mixer may hand out the channel of a voice that has only just ended: that one must not steer it any more.
 void Audio::takeChannel(Playback& taker, int channel) {
     for (auto& [id, playback] : _playbacks) {
         if (playback.channel == channel)
-            playback.channel = lostChannel;
+            playback.channel = kLostChannel;
     }
     taker.channel = channel;
 }

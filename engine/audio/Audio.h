@@ -53,13 +53,13 @@ public:
     void setPlayListener(std::function<void(const Voice&)> listener) { _playListener = std::move(listener); }
 
 private:
-    static constexpr int noChannel = -1;
-    static constexpr int lostChannel = -2;
+    static constexpr int kNoChannel = -1;
+    static constexpr int kLostChannel = -2;
 
     struct Playback {
         Voice voice;
         std::string path;
-        int channel = noChannel;
+        int channel = kNoChannel;
 
         bool hasChannel() const { return channel >= 0; }
     };

@@ -11,13 +11,13 @@
 namespace engine {
 namespace {
 
-constexpr int sampleRate = 44100;
-constexpr int stereo = 2;
-constexpr int bufferFrames = 1024;
-constexpr int channelCount = 32;
-constexpr int anyGroup = -1;
-constexpr int forever = -1;
-constexpr int asItIs = -1;
+constexpr int kSampleRate = 44100;
+constexpr int kStereo = 2;
+constexpr int kBufferFrames = 1024;
+constexpr int kChannelCount = 32;
+constexpr int kAnyGroup = -1;
+constexpr int kForever = -1;
+constexpr int kAsItIs = -1;
 
 } // namespace
 
@@ -28,11 +28,11 @@ struct Clip {
 };
 
 std::unique_ptr<Mixer> Mixer::open() {
-    if (Mix_OpenAudio(sampleRate, AUDIO_S16SYS, stereo, bufferFrames) != 0) {
+    if (Mix_OpenAudio(kSampleRate, AUDIO_S16SYS, kStereo, kBufferFrames) != 0) {
         log::warn("Playing without sound: %s", Mix_GetError());
         return nullptr;
     }
-    Mix_AllocateChannels(channelCount);
+    Mix_AllocateChannels(kChannelCount);
     return std::unique_ptr<Mixer>(new Mixer);
 }
 
@@ -47,13 +47,13 @@ std::shared_ptr<Clip> Mixer::decode(const Bytes& file) const {
 }
 
 std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused) {
-    int channel = Mix_GroupAvailable(anyGroup);
+    int channel = Mix_GroupAvailable(kAnyGroup);
     if (channel < 0 && loop) // One effect among so many is not missed, but the music would be, for good.
-        channel = Mix_AllocateChannels(Mix_AllocateChannels(asItIs) + 1) - 1;
+        channel = Mix_AllocateChannels(Mix_AllocateChannels(kAsItIs) + 1) - 1;
     if (channel < 0)
         return std::nullopt;
     set(channel, paused ? 0 : volume, false); // Before the first sample is mixed.
-    if (Mix_PlayChannel(channel, clip.chunk, loop ? forever : 0) < 0)
+    if (Mix_PlayChannel(channel, clip.chunk, loop ? kForever : 0) < 0)
         return std::nullopt;
     set(channel, volume, paused);
     return channel;

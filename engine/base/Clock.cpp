@@ -32,8 +32,8 @@ double Clock::monotonicSeconds() {
 }
 
 int64_t Clock::processorTicks() {
-    static_assert(CLOCKS_PER_SEC == processorTicksPerSecond);
-    return fixed ? static_cast<int64_t>(fixedElapsed * processorTicksPerSecond) : std::clock();
+    static_assert(CLOCKS_PER_SEC == kProcessorTicksPerSecond);
+    return fixed ? static_cast<int64_t>(fixedElapsed * kProcessorTicksPerSecond) : std::clock();
 }
 
 std::tm Clock::localTime(std::time_t time) {

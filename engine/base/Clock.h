@@ -9,7 +9,7 @@ namespace engine {
 /// Every clock that the program reads. They are the machine's until `fix` hands them to the frames. Any thread.
 class Clock {
 public:
-    static constexpr int64_t processorTicksPerSecond = 1'000'000;
+    static constexpr int64_t kProcessorTicksPerSecond = 1'000'000;
 
     /// Since 1970.
     static double wallSeconds();

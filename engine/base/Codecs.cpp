@@ -45,20 +45,20 @@ std::string md5Hex(std::string_view data) {
 }
 
 Bytes inflate(std::span<const std::uint8_t> packed) {
-    constexpr std::size_t limit = 64 << 20;
-    constexpr std::size_t firstGuess = 4096;
-    constexpr int detectHeader = 32;
+    constexpr std::size_t kLimit = 64 << 20;
+    constexpr std::size_t kFirstGuess = 4096;
+    constexpr int kDetectHeader = 32;
 
     z_stream stream{};
     stream.next_in = const_cast<Bytef*>(packed.data());
     stream.avail_in = static_cast<uInt>(packed.size());
-    if (inflateInit2(&stream, MAX_WBITS + detectHeader) != Z_OK)
+    if (inflateInit2(&stream, MAX_WBITS + kDetectHeader) != Z_OK)
         return {};
 
     Bytes data;
     int status = Z_OK;
-    while (status == Z_OK && data.size() < limit) {
-        data.resize(std::clamp(data.size() * 2, firstGuess, limit));
+    while (status == Z_OK && data.size() < kLimit) {
+        data.resize(std::clamp(data.size() * 2, kFirstGuess, kLimit));
         stream.next_out = data.data() + stream.total_out;
         stream.avail_out = static_cast<uInt>(data.size() - stream.total_out);
         status = ::inflate(&stream, Z_NO_FLUSH);

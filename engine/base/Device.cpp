@@ -20,12 +20,12 @@ std::string Device::languageCode() const {
 Language Device::language() const {
     using enum Language;
     const std::map<std::string_view, Language> languages = {
-        {"zh", chinese}, {"fr", french},     {"it", italian},    {"de", german},     {"es", spanish}, {"ru", russian},
-        {"ko", korean},  {"ja", japanese},   {"hu", hungarian},  {"pt", portuguese}, {"ar", arabic},  {"pl", polish},
-        {"tr", turkish}, {"uk", ukrainian},  {"ro", romanian},   {"bg", bulgarian},  {"th", thai},    {"hi", hindi},
-        {"ms", malay},   {"in", indonesian}, {"vi", vietnamese}, {"tl", filipino}};
+        {"zh", Chinese}, {"fr", French},     {"it", Italian},    {"de", German},     {"es", Spanish}, {"ru", Russian},
+        {"ko", Korean},  {"ja", Japanese},   {"hu", Hungarian},  {"pt", Portuguese}, {"ar", Arabic},  {"pl", Polish},
+        {"tr", Turkish}, {"uk", Ukrainian},  {"ro", Romanian},   {"bg", Bulgarian},  {"th", Thai},    {"hi", Hindi},
+        {"ms", Malay},   {"in", Indonesian}, {"vi", Vietnamese}, {"tl", Filipino}};
     const auto found = languages.find(languageCode());
-    return found != languages.end() ? found->second : english;
+    return found != languages.end() ? found->second : English;
 }
 
 } // namespace engine

@@ -11,8 +11,8 @@ namespace engine {
 namespace {
 
 /// Converting, writing and destroying all recurse, so outside text must not choose the depth.
-constexpr int maxDepth = 200;
-constexpr int doubleDigits = 17;
+constexpr int kMaxDepth = 200;
+constexpr int kDoubleDigits = 17;
 
 const Json& null() {
     static const auto* value = new Json;
@@ -20,7 +20,7 @@ const Json& null() {
 }
 
 Json convert(const nlohmann::json& source, int depth) {
-    if (depth > maxDepth)
+    if (depth > kMaxDepth)
         throw std::length_error("nested too deeply");
     if (source.is_object()) {
         Json::Object members;
@@ -50,19 +50,19 @@ void writeDouble(std::string& out, double value) {
         return;
     }
     char digits[32];
-    out.append(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, doubleDigits).ptr);
+    out.append(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, kDoubleDigits).ptr);
 }
 
 void writeString(std::string& out, std::string_view text) {
-    constexpr std::string_view special = "\"\\\b\f\n\r\t";
-    constexpr std::string_view letters = "\"\\bfnrt";
-    constexpr std::string_view hexDigits = "0123456789abcdef";
+    constexpr std::string_view kSpecial = "\"\\\b\f\n\r\t";
+    constexpr std::string_view kLetters = "\"\\bfnrt";
+    constexpr std::string_view kHexDigits = "0123456789abcdef";
     out += '"';
     for (const char c : text) {
-        if (const auto index = special.find(c); index != special.npos)
-            out += {'\\', letters[index]};
+        if (const auto index = kSpecial.find(c); index != kSpecial.npos)
+            out += {'\\', kLetters[index]};
         else if (static_cast<unsigned char>(c) < ' ')
-            out += {'\\', 'u', '0', '0', hexDigits[c / 16], hexDigits[c % 16]};
+            out += {'\\', 'u', '0', '0', kHexDigits[c / 16], kHexDigits[c % 16]};
         else
             out += c;
     }
@@ -129,9 +129,9 @@ void Json::write(std::string& out, Layout layout) const {
 }
 
 Json::Type Json::type() const {
-    constexpr Type byAlternative[] = {Type::Null,   Type::Bool,  Type::Number, Type::Number,
-                                      Type::String, Type::Array, Type::Object};
-    return byAlternative[_value.index()];
+    constexpr Type kByAlternative[] = {Type::Null,   Type::Bool,  Type::Number, Type::Number,
+                                       Type::String, Type::Array, Type::Object};
+    return kByAlternative[_value.index()];
 }
 
 bool Json::asBool() const {

@@ -10,7 +10,7 @@ namespace engine::log {
 namespace {
 
 struct State {
-    std::atomic<Level> lowest = Level::info;
+    std::atomic<Level> lowest = Level::Info;
     std::recursive_mutex mutex;
     Sink sink;
 };
@@ -41,28 +41,28 @@ void write(Level level, std::string_view tag, std::string_view text) {
 void debug(const char* pattern, ...) {
     va_list arguments;
     va_start(arguments, pattern);
-    writeList(Level::debug, pattern, arguments);
+    writeList(Level::Debug, pattern, arguments);
     va_end(arguments);
 }
 
 void info(const char* pattern, ...) {
     va_list arguments;
     va_start(arguments, pattern);
-    writeList(Level::info, pattern, arguments);
+    writeList(Level::Info, pattern, arguments);
     va_end(arguments);
 }
 
 void warn(const char* pattern, ...) {
     va_list arguments;
     va_start(arguments, pattern);
-    writeList(Level::warn, pattern, arguments);
+    writeList(Level::Warn, pattern, arguments);
     va_end(arguments);
 }
 
 void error(const char* pattern, ...) {
     va_list arguments;
     va_start(arguments, pattern);
-    writeList(Level::error, pattern, arguments);
+    writeList(Level::Error, pattern, arguments);
     va_end(arguments);
 }
 
@@ -72,7 +72,7 @@ void assertion(std::string_view what, std::source_location place) {
     std::string line = format("%s function:%s line:%d", file, place.function_name(), static_cast<int>(place.line()));
     if (!what.empty())
         line.append(": ").append(what);
-    write(Level::error, "vexel assert", line);
+    write(Level::Error, "vexel assert", line);
 }
 
 void setLevel(Level lowest) {

@@ -7,7 +7,7 @@
 /// The log of the whole program. Any thread.
 namespace engine::log {
 
-enum class Level { debug, info, warn, error };
+enum class Level { Debug, Info, Warn, Error };
 
 void write(Level level, std::string_view tag, std::string_view text);
 

@@ -47,8 +47,8 @@ uint64_t Random::freshSeed() {
 
 uint32_t Random::nextUnsigned() {
     // SplitMix64: its state is a counter, so threads can share a stream without a lock.
-    constexpr uint64_t step = 0x9e3779b97f4a7c15;
-    uint64_t bits = _state.fetch_add(step, std::memory_order_relaxed) + step;
+    constexpr uint64_t kStep = 0x9e3779b97f4a7c15;
+    uint64_t bits = _state.fetch_add(kStep, std::memory_order_relaxed) + kStep;
     bits = (bits ^ (bits >> 30)) * 0xbf58476d1ce4e5b9;
     bits = (bits ^ (bits >> 27)) * 0x94d049bb133111eb;
     return static_cast<uint32_t>((bits ^ (bits >> 31)) >> 32);

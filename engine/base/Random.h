@@ -8,7 +8,7 @@ namespace engine {
 /// A stream of chance. All of the program's chance comes from the named streams, so one seed repeats a whole run.
 class Random {
 public:
-    static constexpr int max = 0x7fffffff;
+    static constexpr int kMax = 0x7fffffff;
 
     explicit Random(uint64_t seed) : _state(seed) {}
 

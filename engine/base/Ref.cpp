@@ -19,7 +19,7 @@ Pool& pool() {
 }
 
 // A destructor may hand `this` to something that holds it for a moment; that must not delete the object again.
-constexpr unsigned dyingCount = 1u << 30;
+constexpr unsigned kDyingCount = 1u << 30;
 
 } // namespace
 
@@ -36,7 +36,7 @@ void Ref::autorelease() {
 }
 
 void Ref::destroy() {
-    _count = dyingCount;
+    _count = kDyingCount;
     if (_witness)
         _witness->alive = false;
     delete this;
@@ -44,7 +44,7 @@ void Ref::destroy() {
 
 Ref::Witness* Ref::holdWitness() const {
     if (!_witness)
-        _witness = new Witness{.alive = _count < dyingCount};
+        _witness = new Witness{.alive = _count < kDyingCount};
     ++_witness->holders;
     return _witness;
 }

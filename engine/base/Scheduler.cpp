@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // Sixty frames of 1/60 s must make a second, however the floats round.
-constexpr double tolerance = 1e-5;
+constexpr double kTolerance = 1e-5;
 
 } // namespace
 
@@ -41,7 +41,7 @@ struct Scheduler::Timer {
         waited += dt;
         sinceLastCall += dt;
         const double due = !hasFired && timing.delay > 0 ? timing.delay : timing.interval;
-        if (waited + tolerance < due)
+        if (waited + kTolerance < due)
             return false;
         waited = timing.interval > 0 ? std::fmod(std::max(0.0, waited - due), timing.interval) : 0;
         hasFired = true;
@@ -170,7 +170,7 @@ void Scheduler::runTimers(size_t count, float dt) {
         if (timer.finished || timer.record->paused || !timer.advance(dt))
             continue;
         // A timer's last call already finds it gone, so the call may schedule it anew.
-        if (timer.timing.repeats != Timing::forever && timer.timing.repeats-- == 0)
+        if (timer.timing.repeats != Timing::kForever && timer.timing.repeats-- == 0)
             finish(timer);
         const RefPtr<Ref> target = timer.record->counted;
         timer.callback(static_cast<float>(std::exchange(timer.sinceLastCall, 0)));

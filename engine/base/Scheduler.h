@@ -14,10 +14,10 @@ namespace engine {
 
 /// When a timer fires: first after `delay` (or one `interval` without a delay), then `repeats` more times.
 struct Timing {
-    static constexpr unsigned forever = UINT_MAX;
+    static constexpr unsigned kForever = UINT_MAX;
 
     float interval = 0;
-    unsigned repeats = forever;
+    unsigned repeats = kForever;
     float delay = 0;
 
     static constexpr Timing every(float interval) { return {.interval = interval}; }

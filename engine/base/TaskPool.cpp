@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-constexpr std::chrono::seconds patienceAtExit(5);
+constexpr std::chrono::seconds kPatienceAtExit(5);
 
 struct Job {
     std::function<void()> task;
@@ -71,7 +71,7 @@ struct TaskPool::State {
         std::unique_lock lock(mutex);
         exiting = true;
         changed.notify_all();
-        changed.wait_for(lock, patienceAtExit, [&] { return running == 0; });
+        changed.wait_for(lock, kPatienceAtExit, [&] { return running == 0; });
     }
 };
 

@@ -60,12 +60,12 @@ double Value::asDouble() const {
 
 std::string Value::asString() const {
     switch (getType()) {
-    case Type::boolean: return asBool() ? "true" : "false";
-    case Type::byte:
-    case Type::integer: return std::to_string(asInt());
-    case Type::real: return shortestText(asFloat());
-    case Type::doubleReal: return shortestText(asDouble());
-    case Type::text: return std::get<std::string>(_value);
+    case Type::Boolean: return asBool() ? "true" : "false";
+    case Type::Byte:
+    case Type::Integer: return std::to_string(asInt());
+    case Type::Real: return shortestText(asFloat());
+    case Type::DoubleReal: return shortestText(asDouble());
+    case Type::Text: return std::get<std::string>(_value);
     default: return {};
     }
 }
@@ -97,8 +97,8 @@ bool Value::operator==(const Value& other) const {
     if (getType() != other.getType())
         return false;
     switch (getType()) {
-    case Type::list: return asValueVector() == other.asValueVector();
-    case Type::map: return asValueMap() == other.asValueMap();
+    case Type::List: return asValueVector() == other.asValueVector();
+    case Type::Map: return asValueMap() == other.asValueMap();
     default: return _value == other._value;
     }
 }

@@ -18,7 +18,7 @@ using ValueMap = std::map<std::string, Value, std::less<>>;
 /// cannot be converted, an absent key and an index past the end read as 0, false or "".
 class Value {
 public:
-    enum class Type { empty, boolean, byte, integer, real, doubleReal, text, list, map };
+    enum class Type { Empty, Boolean, Byte, Integer, Real, DoubleReal, Text, List, Map };
 
     Value() = default;
     Value(bool value) : _value(value) {}
@@ -33,7 +33,7 @@ public:
     Value(const void*) = delete;
 
     Type getType() const { return static_cast<Type>(_value.index()); }
-    bool isEmpty() const { return getType() == Type::empty; }
+    bool isEmpty() const { return getType() == Type::Empty; }
 
     bool asBool() const;
     /// The low 8 bits.

@@ -48,7 +48,7 @@ void ClippingNode::visit(Renderer& renderer, const Mat4& parentTransform, uint32
 void ClippingNode::drawMask(Renderer& renderer, const Mat4& transform, uint32_t flags) {
     // Not being a child, the stencil is not told when it comes to lie under another transform.
     if (_stencil)
-        _stencil->visit(renderer, transform, flags | transformChanged);
+        _stencil->visit(renderer, transform, flags | kTransformChanged);
 }
 
 } // namespace engine

@@ -20,7 +20,7 @@ void DrawNode::drawPoly(std::span<const Vec2> points, bool closed, const Color4F
 }
 
 void DrawNode::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
-    renderer.addQuads({Texture::white(), getProgramState(), BlendFunc::Plain, getGlobalZOrder()}, _lines, transform);
+    renderer.addQuads({Texture::white(), getProgramState(), BlendFunc::kPlain, getGlobalZOrder()}, _lines, transform);
 }
 
 } // namespace engine

@@ -50,8 +50,8 @@ std::optional<EmitterConfig> EmitterConfig::read(const Value& description) {
 }
 
 float EmitterConfig::rateToSustain(int particles) const {
-    constexpr float ShortestLife = 1e-3f;
-    return float(particles) / std::max(life.value, ShortestLife);
+    constexpr float kShortestLife = 1e-3f;
+    return float(particles) / std::max(life.value, kShortestLife);
 }
 
 } // namespace engine

@@ -21,9 +21,9 @@ enum class EmitterMode { Gravity = 0, Radius = 1 };
 /// How a particle system emits, in points, seconds and degrees. Changes count for the particles born after them.
 struct EmitterConfig {
     /// As duration.
-    static constexpr float Forever = -1;
+    static constexpr float kForever = -1;
     /// As end size or end radius.
-    static constexpr float SameAsStart = -1;
+    static constexpr float kSameAsStart = -1;
 
     /// From the dictionary of a particle file; none for an unknown emitter type.
     static std::optional<EmitterConfig> read(const Value& description);

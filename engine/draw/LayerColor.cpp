@@ -30,7 +30,7 @@ void LayerColor::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
     Quad quad;
     quad.setRect({{}, getContentSize()});
     // Where blending does not apply the opacity to the colour, the layer does.
-    paint(quad, _blendFunc.src == blend::One);
+    paint(quad, _blendFunc.src == blend::kOne);
     renderer.addQuad({Texture::white(), getProgramState(), _blendFunc, getGlobalZOrder()}, quad, transform);
 }
 

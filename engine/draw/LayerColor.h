@@ -27,7 +27,7 @@ protected:
     virtual void paint(Quad& quad, bool premultiply) const;
 
 private:
-    BlendFunc _blendFunc = BlendFunc::Plain;
+    BlendFunc _blendFunc = BlendFunc::kPlain;
 };
 
 } // namespace engine

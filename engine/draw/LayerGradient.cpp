@@ -3,8 +3,8 @@
 namespace engine {
 
 bool LayerGradient::init() {
-    constexpr Color4B Black = withAlpha(Color3B::black(), 255);
-    return init(Black, Black);
+    constexpr Color4B kBlack = withAlpha(Color3B::black(), 255);
+    return init(kBlack, kBlack);
 }
 
 bool LayerGradient::init(Color4B start, Color4B end, Vec2 vector) {

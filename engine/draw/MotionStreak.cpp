@@ -6,14 +6,14 @@
 namespace engine {
 
 bool MotionStreak::init(float fadeSeconds, float minSegment, float stroke, Color3B color, Texture* texture) {
-    constexpr float PointsPerSecond = 60;
-    constexpr float LongestFade = 600;
-    if (!(fadeSeconds > 0 && fadeSeconds <= LongestFade) || !texture)
+    constexpr float kPointsPerSecond = 60;
+    constexpr float kLongestFade = 600;
+    if (!(fadeSeconds > 0 && fadeSeconds <= kLongestFade) || !texture)
         return false;
     _fadeSpeed = 1 / fadeSeconds;
     _minSegment = minSegment < 0 ? stroke / 5 : minSegment;
     _stroke = stroke;
-    _maxPoints = size_t(fadeSeconds * PointsPerSecond) + 2;
+    _maxPoints = size_t(fadeSeconds * kPointsPerSecond) + 2;
     setColor(color);
     setTexture(texture);
     scheduleUpdate();
@@ -65,7 +65,7 @@ void MotionStreak::rebuildRibbon() {
         const Vec2 along = _points[std::min(i + 1, last)].position - _points[i > 0 ? i - 1 : 0].position;
         const Vec2 place = _points[i].position + Vec2(-along.y, along.x).normalized() * (side * _stroke / 2);
         const uint8_t opacity = toByte(_points[i].life * getDisplayedOpacity());
-        const Color4B color = vertexColor(getDisplayedColor(), opacity, _blendFunc.src == blend::One);
+        const Color4B color = vertexColor(getDisplayedColor(), opacity, _blendFunc.src == blend::kOne);
         return Vertex{place.x, place.y, 0, color, (1 - side) / 2, float(i) / float(last)};
     };
     for (size_t i = 0; i < last; ++i)

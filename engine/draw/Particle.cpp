@@ -18,8 +18,8 @@ public:
     }
     float rollAtLeastZero(Varied<float> varied) { return std::max(0.0f, roll(varied)); }
     float rollChannel(const Varied<Color4F>& color, size_t channel) {
-        constexpr float Color4F::*Channels[] = {&Color4F::r, &Color4F::g, &Color4F::b, &Color4F::a};
-        return std::clamp(roll({color.value.*Channels[channel], color.variance.*Channels[channel]}), 0.0f, 1.0f);
+        constexpr float Color4F::*kChannels[] = {&Color4F::r, &Color4F::g, &Color4F::b, &Color4F::a};
+        return std::clamp(roll({color.value.*kChannels[channel], color.variance.*kChannels[channel]}), 0.0f, 1.0f);
     }
 
 private:
@@ -31,18 +31,18 @@ float changeOverLife(const Particle& particle, float from, float to) {
 }
 
 void spawnLooks(std::span<Particle> particles, const EmitterConfig& config, Dice& dice) {
-    constexpr size_t Channels = 4;
-    for (size_t c = 0; c < Channels; ++c) {
+    constexpr size_t kChannels = 4;
+    for (size_t c = 0; c < kChannels; ++c) {
         for (Particle& p : particles)
             p.color[c] = dice.rollChannel(config.startColor, c);
     }
-    for (size_t c = 0; c < Channels; ++c) {
+    for (size_t c = 0; c < kChannels; ++c) {
         for (Particle& p : particles)
             p.deltaColor[c] = changeOverLife(p, p.color[c], dice.rollChannel(config.endColor, c));
     }
     for (Particle& p : particles)
         p.size = dice.rollAtLeastZero(config.startSize);
-    const bool keepsSize = config.endSize.value == EmitterConfig::SameAsStart;
+    const bool keepsSize = config.endSize.value == EmitterConfig::kSameAsStart;
     for (Particle& p : particles)
         p.deltaSize = keepsSize ? 0 : changeOverLife(p, p.size, dice.rollAtLeastZero(config.endSize));
     for (Particle& p : particles)
@@ -71,7 +71,7 @@ void spawnCircling(std::span<Particle> particles, const EmitterConfig& config, D
         p.angle = toRadians(dice.roll(config.angle));
     for (Particle& p : particles)
         p.angularSpeed = toRadians(dice.roll(config.rotatePerSecond));
-    const bool keepsRadius = config.endRadius.value == EmitterConfig::SameAsStart;
+    const bool keepsRadius = config.endRadius.value == EmitterConfig::kSameAsStart;
     for (Particle& p : particles)
         p.deltaRadius = keepsRadius ? 0 : changeOverLife(p, p.radius, dice.roll(config.endRadius));
 }

@@ -14,8 +14,8 @@ namespace engine {
 namespace {
 
 /// After the updates that move the emitter.
-constexpr int UpdatePriority = 1;
-constexpr uint8_t AdditiveBelowOpacity = 100;
+constexpr int kUpdatePriority = 1;
+constexpr uint8_t kAdditiveBelowOpacity = 100;
 
 Varied<Color4F> dimmed(Varied<Color4F> varied, float factor) {
     for (Color4F* color : {&varied.value, &varied.variance})
@@ -74,7 +74,7 @@ bool ParticleSystem::readTexture(const Value& description, const std::string& fo
 }
 
 bool ParticleSystem::initWithTotalParticles(int count) {
-    if (count < 0 || count > MaxTotalParticles)
+    if (count < 0 || count > kMaxTotalParticles)
         return false;
     _particles.assign(count, {});
     _totalParticles = count;
@@ -83,7 +83,7 @@ bool ParticleSystem::initWithTotalParticles(int count) {
 }
 
 void ParticleSystem::setTotalParticles(int count) {
-    _totalParticles = std::clamp(count, 0, MaxTotalParticles);
+    _totalParticles = std::clamp(count, 0, kMaxTotalParticles);
     if (size_t(_totalParticles) > _particles.size())
         _particles.resize(_totalParticles);
     if (!EngineConfig::isSBXParticleUseEmitrate())
@@ -130,12 +130,12 @@ void ParticleSystem::setBlendFunc(const BlendFunc& blendFunc) {
 
 void ParticleSystem::updateBlendFunc() {
     // Where blending does not apply the alpha to the colour, the particles must, or they would never fade.
-    _opacityModifyRGB = _blendFunc.src == blend::One;
+    _opacityModifyRGB = _blendFunc.src == blend::kOne;
 }
 
 void ParticleSystem::onEnter() {
     Node::onEnter();
-    scheduleUpdate(UpdatePriority);
+    scheduleUpdate(kUpdatePriority);
 }
 
 void ParticleSystem::onExit() {
@@ -158,7 +158,7 @@ void ParticleSystem::updateDisplayedOpacity(uint8_t parentOpacity) {
     const uint8_t opacity = getDisplayedOpacity();
     _config.startColor = dimmed(_unfaded->startColor, opacity / 255.0f);
     _config.endColor = dimmed(_unfaded->endColor, opacity / 255.0f);
-    _blendFunc = opacity < AdditiveBelowOpacity ? BlendFunc::Additive : _unfaded->blendFunc;
+    _blendFunc = opacity < kAdditiveBelowOpacity ? BlendFunc::kAdditive : _unfaded->blendFunc;
 }
 
 Vec2 ParticleSystem::currentOrigin() const {
@@ -197,7 +197,7 @@ void ParticleSystem::emit(float dt) {
         _emitCounter -= float(count) / _config.emissionRate;
     }
     _elapsed = std::max(0.0f, _elapsed + dt);
-    if (_config.duration != EmitterConfig::Forever && _config.duration < _elapsed)
+    if (_config.duration != EmitterConfig::kForever && _config.duration < _elapsed)
         stopSystem();
 }
 

@@ -32,11 +32,11 @@ public:
         Grouped = 2
     };
 
-    static constexpr int DefaultTotalParticles = 150;
+    static constexpr int kDefaultTotalParticles = 150;
     /// Larger budgets are taken for broken files.
-    static constexpr int MaxTotalParticles = 100'000;
+    static constexpr int kMaxTotalParticles = 100'000;
 
-    bool init() override { return initWithTotalParticles(DefaultTotalParticles); }
+    bool init() override { return initWithTotalParticles(kDefaultTotalParticles); }
     bool init(const std::string& plistFile);
     /// The texture is looked for in `folder`.
     bool init(const ValueMap& entries, const std::string& folder = {});

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float kFullTurn = 2 * std::numbers::pi_v<float>;
 
 /// Also turns what is no number into the lower end.
 float clampTo(float value, float highest) {
@@ -25,9 +25,9 @@ std::pair<float, float> barEnds(float midpoint, float changeRate, float share) {
 Vec2 borderPoint(Vec2 from, float angle) {
     const Vec2 direction(std::sin(angle), std::cos(angle));
     const auto distance = [](float start, float step) {
-        constexpr float Parallel = 1e-6f;
-        constexpr float BeyondSquare = 2;
-        return std::abs(step) < Parallel ? BeyondSquare : ((step > 0 ? 1 : 0) - start) / step;
+        constexpr float kParallel = 1e-6f;
+        constexpr float kBeyondSquare = 2;
+        return std::abs(step) < kParallel ? kBeyondSquare : ((step > 0 ? 1 : 0) - start) / step;
     };
     return from + direction * std::min(distance(from.x, direction.x), distance(from.y, direction.y));
 }
@@ -108,11 +108,11 @@ void ProgressTimer::buildBar() {
 }
 
 void ProgressTimer::buildSweep() {
-    const float sweep = FullTurn * _percentage / 100;
+    const float sweep = kFullTurn * _percentage / 100;
     Vec2 previous(_midpoint.x, 1);
     for (const Vec2 corner : {Vec2(1, 1), Vec2(1, 0), Vec2(0, 0), Vec2(0, 1)}) {
         const float turn = std::atan2(std::abs(corner.x - _midpoint.x), corner.y - _midpoint.y);
-        if ((corner.x == 1 ? turn : FullTurn - turn) > sweep)
+        if ((corner.x == 1 ? turn : kFullTurn - turn) > sweep)
             break;
         addTriangle(_midpoint, previous, corner);
         previous = corner;

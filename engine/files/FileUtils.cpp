@@ -37,12 +37,12 @@ bool isAbsolute(const std::string& path) {
 }
 
 bool isFullPath(const std::string& path) {
-    return isAbsolute(path) || path.starts_with(FileUtils::packagedRoot);
+    return isAbsolute(path) || path.starts_with(FileUtils::kPackagedRoot);
 }
 
 std::string asSearchPath(const std::string& path) {
     const auto folder = path.empty() ? path : asFolder(path);
-    return isFullPath(folder) ? folder : std::string(FileUtils::packagedRoot) + folder;
+    return isFullPath(folder) ? folder : std::string(FileUtils::kPackagedRoot) + folder;
 }
 
 bool isFile(const std::string& realPath) {
@@ -58,8 +58,8 @@ bool isFolder(const std::string& realPath) {
 std::string findPackageFolder() {
     std::error_code error;
     const auto programFolder = fs::read_symlink("/proc/self/exe", error).parent_path();
-    const auto beside = programFolder / FileUtils::packagedRoot;
-    const auto above = programFolder.parent_path() / FileUtils::packagedRoot;
+    const auto beside = programFolder / FileUtils::kPackagedRoot;
+    const auto above = programFolder.parent_path() / FileUtils::kPackagedRoot;
     return !isFolder(beside) && isFolder(above) ? above : beside;
 }
 
@@ -101,7 +101,7 @@ std::mutex& turnFor(const std::string& path) {
 
 } // namespace
 
-FileUtils::FileUtils() : _packageFolder(findPackageFolder()), _searchPaths{std::string(packagedRoot)} {}
+FileUtils::FileUtils() : _packageFolder(findPackageFolder()), _searchPaths{std::string(kPackagedRoot)} {}
 
 FileUtils* FileUtils::getInstance() {
     static auto* instance = new FileUtils;
@@ -169,10 +169,10 @@ std::string FileUtils::candidate(const std::string& searchPath, const std::strin
 }
 
 std::string FileUtils::realPath(const std::string& fullPath) const {
-    if (!fullPath.starts_with(packagedRoot))
+    if (!fullPath.starts_with(kPackagedRoot))
         return fullPath;
     const std::lock_guard lock(_mutex);
-    return _packageFolder + fullPath.substr(packagedRoot.size());
+    return _packageFolder + fullPath.substr(kPackagedRoot.size());
 }
 
 bool FileUtils::fileExists(const std::string& name) const {

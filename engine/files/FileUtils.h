@@ -29,7 +29,7 @@ public:
 /// root, and is accepted wherever a name is.
 class FileUtils {
 public:
-    static constexpr std::string_view packagedRoot = "assets/";
+    static constexpr std::string_view kPackagedRoot = "assets/";
 
     static FileUtils* getInstance();
 

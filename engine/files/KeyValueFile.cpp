@@ -12,18 +12,18 @@
 namespace engine::keyValueFile {
 namespace {
 
-const char* const encodedSuffix = "64";
+const char* const kEncodedSuffix = "64";
 
 /// XML cannot carry every byte: a text that is not printable ASCII goes into `<name>64` as base64.
 void setText(pugi::xml_node entry, const std::string& name, const std::string& text) {
     if (std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; }))
         entry.append_attribute(name.c_str()) = text.c_str();
     else
-        entry.append_attribute((name + encodedSuffix).c_str()) = base64Encode(text).c_str();
+        entry.append_attribute((name + kEncodedSuffix).c_str()) = base64Encode(text).c_str();
 }
 
 std::string getText(pugi::xml_node entry, const std::string& name) {
-    if (const auto encoded = entry.attribute((name + encodedSuffix).c_str()))
+    if (const auto encoded = entry.attribute((name + kEncodedSuffix).c_str()))
         return std::string(asText(base64Decode(encoded.value())));
     return entry.attribute(name.c_str()).value();
 }

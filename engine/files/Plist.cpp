@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr int maxDepth = 100;
+constexpr int kMaxDepth = 100;
 
 Value toValue(pugi::xml_node element, int depth);
 
@@ -38,7 +38,7 @@ ValueVector toList(pugi::xml_node array, int depth) {
 }
 
 Value toValue(pugi::xml_node element, int depth) {
-    if (depth > maxDepth)
+    if (depth > kMaxDepth)
         throw std::length_error("nested too deeply");
     const std::string_view kind = element.name();
     if (kind == "dict")

@@ -18,8 +18,8 @@ namespace {
 using Text = std::shared_ptr<const std::string>;
 
 /// Under a frame: the sets of one action share a write, and a kill still loses next to nothing.
-constexpr std::chrono::milliseconds gatherTime(8);
-constexpr std::chrono::seconds retryTime(1);
+constexpr std::chrono::milliseconds kGatherTime(8);
+constexpr std::chrono::seconds kRetryTime(1);
 
 double toNumber(const std::string& text) {
     double number = text == "true";
@@ -46,7 +46,7 @@ struct Settings::State {
     bool fileIsBeingReplaced = false;
     bool exiting = false;
 
-    std::string path() const { return folder + '/' + fileName; }
+    std::string path() const { return folder + '/' + kFileName; }
 
     keyValueFile::Entries& current() {
         if (!std::exchange(loaded, true))
@@ -99,9 +99,9 @@ struct Settings::State {
                 std::unique_lock lock(mutex);
                 changed.wait(lock, [&] { return dirty && !fileIsBeingReplaced && !exiting; });
             }
-            std::this_thread::sleep_for(gatherTime);
+            std::this_thread::sleep_for(kGatherTime);
             if (!write())
-                std::this_thread::sleep_for(retryTime);
+                std::this_thread::sleep_for(kRetryTime);
         }
     }
 

@@ -9,7 +9,7 @@ namespace engine {
 /// background right afterwards. A value set as one type reads sensibly as another.
 class Settings {
 public:
-    static constexpr const char* fileName = "VexelPrefsFile.xml";
+    static constexpr const char* kFileName = "VexelPrefsFile.xml";
 
     static Settings* getInstance();
 

@@ -29,10 +29,10 @@ private:
     Vec2 _start;
 };
 
-enum class KeyCode { none = 0, back = 6, backspace = 7, menu = 18, upArrow = 28, enter = 164 };
+enum class KeyCode { None = 0, Back = 6, Backspace = 7, Menu = 18, UpArrow = 28, Enter = 164 };
 
 struct KeyEvent {
-    KeyCode code = KeyCode::none;
+    KeyCode code = KeyCode::None;
     bool stopped = false;
 
     /// Keeps the event from the listeners below.

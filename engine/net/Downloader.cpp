@@ -2,6 +2,7 @@
 
 #include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/FolderOf.h"
 #include "engine/net/Exchange.h"
 #include "engine/net/Url.h"
 
@@ -56,13 +57,13 @@ private:
 
     std::optional<Failure> fetch(const DownloadTask& task) {
         if (task.storagePath.empty() || !Url::parse(task.url))
-            return Failure{Error::BadTask, HttpResponse::noStatus, "it needs an http or https address and a path"};
+            return Failure{Error::BadTask, HttpResponse::kNoStatus, "it needs an http or https address and a path"};
         const auto* files = FileUtils::getInstance();
         const auto temporary = task.storagePath + _limits.temporarySuffix;
-        files->createFolder(temporary.substr(0, temporary.rfind('/') + 1));
+        files->createFolder(folderOf(temporary));
         auto failure = transfer(task, temporary);
         if (!failure && !files->rename(temporary, task.storagePath))
-            failure = {Error::Storage, HttpResponse::noStatus, "cannot replace " + task.storagePath};
+            failure = {Error::Storage, HttpResponse::kNoStatus, "cannot replace " + task.storagePath};
         if (failure)
             files->removeFile(temporary);
         return failure;

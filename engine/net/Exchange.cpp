@@ -11,8 +11,8 @@ namespace {
 
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds patienceAtExit(1);
-constexpr std::size_t maxBodyInMemory = 64 << 20;
+constexpr std::chrono::seconds kPatienceAtExit(1);
+constexpr std::size_t kMaxBodyInMemory = 64 << 20;
 
 Time::duration toDuration(double seconds) {
     return std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
@@ -63,7 +63,7 @@ private:
     static void endAll() {
         signal([] { all().exiting = true; });
         std::unique_lock lock(all().mutex);
-        all().changed.wait_for(lock, patienceAtExit, [] { return all().count == 0; });
+        all().changed.wait_for(lock, kPatienceAtExit, [] { return all().count == 0; });
     }
 
     Time::time_point _deadline;
@@ -122,7 +122,7 @@ HttpResponse Exchange::run(const HttpRequest& request) const try {
             return false;
         if (receive)
             return receive({data, length}, static_cast<std::int64_t>(expected));
-        return body.append(data, length).size() <= maxBodyInMemory;
+        return body.append(data, length).size() <= kMaxBodyInMemory;
     };
     const auto result = client->send(outgoing);
     if (watchdog.hasExpired())

@@ -23,10 +23,10 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-    static constexpr int noStatus = -1;
+    static constexpr int kNoStatus = -1;
 
     bool succeeded = false; ///< The transport worked; the status may still be an error.
-    int status = noStatus;
+    int status = kNoStatus;
     std::string body;
     std::string error; ///< Why the transport failed.
     HttpRequest request;

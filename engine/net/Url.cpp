@@ -10,14 +10,14 @@
 namespace engine {
 namespace {
 
-constexpr int httpPort = 80;
-constexpr int httpsPort = 443;
+constexpr int kHttpPort = 80;
+constexpr int kHttpsPort = 443;
 
 std::string encodeTarget(std::string_view target) {
-    constexpr std::string_view unsafe = "\"'{}[]|";
+    constexpr std::string_view kUnsafe = "\"'{}[]|";
     std::string encoded = target.starts_with('/') ? "" : "/";
     for (const char c : target) {
-        if (c <= ' ' || c > '~' || unsafe.find(c) != unsafe.npos)
+        if (c <= ' ' || c > '~' || kUnsafe.find(c) != kUnsafe.npos)
             encoded += format("%%%02X", static_cast<unsigned char>(c));
         else
             encoded += c;
@@ -40,7 +40,7 @@ std::optional<Url> Url::parse(std::string_view text) {
     auto host = text.substr(0, text.find_first_of("/?"));
     url.target = encodeTarget(text.substr(host.size()));
 
-    std::uint16_t port = url.secure ? httpsPort : httpPort;
+    std::uint16_t port = url.secure ? kHttpsPort : kHttpPort;
     if (const auto colon = host.find_last_of(":]"); colon != host.npos && host[colon] == ':') {
         const auto [end, error] = std::from_chars(host.data() + colon + 1, host.data() + host.size(), port);
         if (error != std::errc() || end != host.data() + host.size())

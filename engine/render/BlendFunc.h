@@ -6,34 +6,34 @@ namespace engine {
 
 /// The blend factors, by the numbers that GL and the asset files use.
 namespace blend {
-inline constexpr uint32_t Zero = 0;
-inline constexpr uint32_t One = 1;
-inline constexpr uint32_t SrcColor = 768;
-inline constexpr uint32_t OneMinusSrcColor = 769;
-inline constexpr uint32_t SrcAlpha = 770;
-inline constexpr uint32_t OneMinusSrcAlpha = 771;
-inline constexpr uint32_t DstAlpha = 772;
-inline constexpr uint32_t OneMinusDstAlpha = 773;
-inline constexpr uint32_t DstColor = 774;
-inline constexpr uint32_t OneMinusDstColor = 775;
-inline constexpr uint32_t SrcAlphaSaturate = 776;
+inline constexpr uint32_t kZero = 0;
+inline constexpr uint32_t kOne = 1;
+inline constexpr uint32_t kSrcColor = 768;
+inline constexpr uint32_t kOneMinusSrcColor = 769;
+inline constexpr uint32_t kSrcAlpha = 770;
+inline constexpr uint32_t kOneMinusSrcAlpha = 771;
+inline constexpr uint32_t kDstAlpha = 772;
+inline constexpr uint32_t kOneMinusDstAlpha = 773;
+inline constexpr uint32_t kDstColor = 774;
+inline constexpr uint32_t kOneMinusDstColor = 775;
+inline constexpr uint32_t kSrcAlphaSaturate = 776;
 } // namespace blend
 
 /// How what is drawn (src) is mixed with what is there (dst).
 struct BlendFunc {
-    uint32_t src = blend::One;
-    uint32_t dst = blend::OneMinusSrcAlpha;
+    uint32_t src = blend::kOne;
+    uint32_t dst = blend::kOneMinusSrcAlpha;
 
     bool operator==(const BlendFunc&) const = default;
 
-    static const BlendFunc Premultiplied;
-    static const BlendFunc Plain;
-    static const BlendFunc Additive;
+    static const BlendFunc kPremultiplied;
+    static const BlendFunc kPlain;
+    static const BlendFunc kAdditive;
 };
 
-inline constexpr BlendFunc BlendFunc::Premultiplied{blend::One, blend::OneMinusSrcAlpha};
-inline constexpr BlendFunc BlendFunc::Plain{blend::SrcAlpha, blend::OneMinusSrcAlpha};
-inline constexpr BlendFunc BlendFunc::Additive{blend::SrcAlpha, blend::One};
+inline constexpr BlendFunc BlendFunc::kPremultiplied{blend::kOne, blend::kOneMinusSrcAlpha};
+inline constexpr BlendFunc BlendFunc::kPlain{blend::kSrcAlpha, blend::kOneMinusSrcAlpha};
+inline constexpr BlendFunc BlendFunc::kAdditive{blend::kSrcAlpha, blend::kOne};
 
 /// A node whose blend function can be set, whatever else it is.
 class BlendProtocol {

@@ -53,9 +53,9 @@ Surface decode(std::span<const uint8_t> bytes) {
     // A decoder clears memory for whatever size a file claims: gigabytes for a few hostile bytes. WebP cannot claim
     // that much.
     Surface surface = own(nullptr);
-    if (IMG_isPNG(source) && longerSideOfPng(bytes) <= Image::MaxSide)
+    if (IMG_isPNG(source) && longerSideOfPng(bytes) <= Image::kMaxSide)
         surface = own(IMG_LoadPNG_RW(source));
-    else if (IMG_isJPG(source) && longerSideOfJpeg(bytes) <= Image::MaxSide)
+    else if (IMG_isJPG(source) && longerSideOfJpeg(bytes) <= Image::kMaxSide)
         surface = own(IMG_LoadJPG_RW(source));
     else if (IMG_isWEBP(source))
         surface = own(IMG_LoadWEBP_RW(source));
@@ -70,7 +70,7 @@ Image::Image(int width, int height)
 
 bool Image::initWithData(std::span<const uint8_t> bytes) {
     Surface surface = decode(bytes);
-    if (!surface || surface->w > MaxSide || surface->h > MaxSide)
+    if (!surface || surface->w > kMaxSide || surface->h > kMaxSide)
         return false;
     if (surface->format->format != SDL_PIXELFORMAT_RGBA32)
         surface = own(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));

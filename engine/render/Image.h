@@ -13,7 +13,7 @@ namespace engine {
 class Image {
 public:
     /// Longer sides than this are refused, as graphics drivers do.
-    static constexpr int MaxSide = 8192;
+    static constexpr int kMaxSide = 8192;
 
     Image() = default;
     /// Transparent.

@@ -11,26 +11,26 @@
 namespace engine {
 namespace {
 
-constexpr std::pair<const char*, uint32_t> BlendFactors[] = {
-    {"ZERO", blend::Zero},
-    {"ONE", blend::One},
-    {"SRC_COLOR", blend::SrcColor},
-    {"ONE_MINUS_SRC_COLOR", blend::OneMinusSrcColor},
-    {"SRC_ALPHA", blend::SrcAlpha},
-    {"ONE_MINUS_SRC_ALPHA", blend::OneMinusSrcAlpha},
-    {"DST_ALPHA", blend::DstAlpha},
-    {"ONE_MINUS_DST_ALPHA", blend::OneMinusDstAlpha},
-    {"DST_COLOR", blend::DstColor},
-    {"ONE_MINUS_DST_COLOR", blend::OneMinusDstColor},
-    {"SRC_ALPHA_SATURATE", blend::SrcAlphaSaturate},
+constexpr std::pair<const char*, uint32_t> kBlendFactors[] = {
+    {"ZERO", blend::kZero},
+    {"ONE", blend::kOne},
+    {"SRC_COLOR", blend::kSrcColor},
+    {"ONE_MINUS_SRC_COLOR", blend::kOneMinusSrcColor},
+    {"SRC_ALPHA", blend::kSrcAlpha},
+    {"ONE_MINUS_SRC_ALPHA", blend::kOneMinusSrcAlpha},
+    {"DST_ALPHA", blend::kDstAlpha},
+    {"ONE_MINUS_DST_ALPHA", blend::kOneMinusDstAlpha},
+    {"DST_COLOR", blend::kDstColor},
+    {"ONE_MINUS_DST_COLOR", blend::kOneMinusDstColor},
+    {"SRC_ALPHA_SATURATE", blend::kSrcAlphaSaturate},
 };
 
 uint32_t blendFactor(const std::string& name) {
-    for (const auto& [text, factor] : BlendFactors) {
+    for (const auto& [text, factor] : kBlendFactors) {
         if (strcasecmp(text, name.c_str()) == 0)
             return factor;
     }
-    return blend::One;
+    return blend::kOne;
 }
 
 void readRenderState(const Properties& block, RenderState& state) {

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* FragmentPrecision = R"(#ifdef GL_FRAGMENT_PRECISION_HIGH
+constexpr const char* kFragmentPrecision = R"(#ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
 precision mediump float;
@@ -58,7 +58,7 @@ std::string defineLines(std::string_view defines) {
 
 } // namespace
 
-const char* const Program::StandardVertexSource = R"(
+const char* const Program::kStandardVertexSource = R"(
 attribute vec4 a_position;
 attribute vec4 a_color;
 attribute vec2 a_texCoord;
@@ -78,7 +78,7 @@ bool Program::init(const std::string& vertexSource, const std::string& fragmentS
         return false;
     }
     _vertexSource = complete(vertexSource, defineLines(defines));
-    _fragmentSource = complete(fragmentSource, defineLines(defines) + FragmentPrecision);
+    _fragmentSource = complete(fragmentSource, defineLines(defines) + kFragmentPrecision);
     _gpu.reset();
     return true;
 }

@@ -17,9 +17,9 @@ namespace engine {
 class Program : public Ref {
 public:
     /// The cache key of the program that multiplies texture and vertex colour.
-    static constexpr const char* WorldColorTexture = "ShaderWorldColorTexture";
+    static constexpr const char* kWorldColorTexture = "ShaderWorldColorTexture";
     /// Its vertex text, for programs with a fragment text of their own: hands on `v_color` and `v_texCoord`.
-    static const char* const StandardVertexSource;
+    static const char* const kStandardVertexSource;
 
     /// Fails for an empty text. `defines` is a list such as "GLOW;STEPS 4".
     bool init(const std::string& vertexSource, const std::string& fragmentSource, const std::string& defines = {});

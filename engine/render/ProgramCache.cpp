@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* ColorTextureFragmentSource = R"(
+constexpr const char* kColorTextureFragmentSource = R"(
 varying vec4 v_color;
 varying vec2 v_texCoord;
 uniform sampler2D u_texture;
@@ -21,7 +21,8 @@ ProgramCache* ProgramCache::getInstance() {
 }
 
 ProgramCache::ProgramCache() {
-    addProgram(create<Program>(Program::StandardVertexSource, ColorTextureFragmentSource), Program::WorldColorTexture);
+    addProgram(create<Program>(Program::kStandardVertexSource, kColorTextureFragmentSource),
+               Program::kWorldColorTexture);
 }
 
 Program* ProgramCache::getProgram(const std::string& key) const {

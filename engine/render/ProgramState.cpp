@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr std::pair<std::string_view, AutoBinding> AutoBindings[] = {
+constexpr std::pair<std::string_view, AutoBinding> kAutoBindings[] = {
     {"time", AutoBinding::Time},
     {"delta", AutoBinding::Delta},
     {"windowSize", AutoBinding::WindowSize},
@@ -56,7 +56,7 @@ void ProgramState::setUniform(std::string_view name, UniformValue value) {
 }
 
 void ProgramState::bindUniform(std::string_view name, std::string_view engineValue) {
-    for (const auto& [text, binding] : AutoBindings) {
+    for (const auto& [text, binding] : kAutoBindings) {
         if (text == engineValue)
             return setUniform(name, binding);
     }

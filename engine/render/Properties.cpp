@@ -5,12 +5,12 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view Blanks = " \t\r";
-constexpr size_t DeepestNesting = 32;
+constexpr std::string_view kBlanks = " \t\r";
+constexpr size_t kDeepestNesting = 32;
 
 std::string_view trimmed(std::string_view text) {
-    text.remove_prefix(std::min(text.size(), text.find_first_not_of(Blanks)));
-    return text.substr(0, text.find_last_not_of(Blanks) + 1);
+    text.remove_prefix(std::min(text.size(), text.find_first_not_of(kBlanks)));
+    return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
 std::string withoutComments(std::string_view text) {
@@ -29,7 +29,7 @@ std::string withoutComments(std::string_view text) {
 }
 
 Properties blockHeaded(std::string_view head) {
-    const std::string_view keyword = head.substr(0, head.find_first_of(Blanks));
+    const std::string_view keyword = head.substr(0, head.find_first_of(kBlanks));
     return {std::string(keyword), std::string(trimmed(head.substr(keyword.size())))};
 }
 
@@ -61,7 +61,7 @@ std::optional<Properties> Properties::parse(std::string_view text) {
         }
 
         if (source[end] == '{') {
-            if (open.size() == DeepestNesting)
+            if (open.size() == kDeepestNesting)
                 return std::nullopt;
             open.push_back(blockHeaded(head));
             head = {};

@@ -222,11 +222,11 @@ void Renderer::pushClipRect(const Rect& worldRect, float globalZ) {
 }
 
 void Renderer::beginMask(bool inverted, float globalZ) {
-    constexpr uint8_t LastBit = 0x80;
+    constexpr uint8_t kLastBit = 0x80;
     Clip clip = _queue->clip();
     // Bits are taken from the lowest up; masks nested deeper than there are bits share the last.
     const unsigned taken = clip.requiredBits | clip.maskBit;
-    clip.maskBit = taken & LastBit ? LastBit : taken + 1;
+    clip.maskBit = taken & kLastBit ? kLastBit : taken + 1;
     clip.inverted = inverted;
     _queue->pushGroup(globalZ, clip);
     _queue->addDraw(Kind::ClearMask, {.globalZ = std::numeric_limits<float>::lowest()});

@@ -11,7 +11,7 @@ bool Texture::init(Image image, std::string path) {
 }
 
 bool Texture::init(int width, int height, Painter painter) {
-    if (std::min(width, height) < 1 || std::max(width, height) > Image::MaxSide)
+    if (std::min(width, height) < 1 || std::max(width, height) > Image::kMaxSide)
         return false;
     _width = width;
     _height = height;

@@ -12,19 +12,19 @@ namespace engine {
 
 /// Filters and wrap modes, by their GL numbers.
 struct TexParams {
-    static constexpr uint32_t Nearest = 0x2600;
-    static constexpr uint32_t Linear = 0x2601;
-    static constexpr uint32_t NearestMipmapNearest = 0x2700;
-    static constexpr uint32_t LinearMipmapNearest = 0x2701;
-    static constexpr uint32_t NearestMipmapLinear = 0x2702;
-    static constexpr uint32_t LinearMipmapLinear = 0x2703;
-    static constexpr uint32_t Repeat = 0x2901;
-    static constexpr uint32_t ClampToEdge = 0x812F;
+    static constexpr uint32_t kNearest = 0x2600;
+    static constexpr uint32_t kLinear = 0x2601;
+    static constexpr uint32_t kNearestMipmapNearest = 0x2700;
+    static constexpr uint32_t kLinearMipmapNearest = 0x2701;
+    static constexpr uint32_t kNearestMipmapLinear = 0x2702;
+    static constexpr uint32_t kLinearMipmapLinear = 0x2703;
+    static constexpr uint32_t kRepeat = 0x2901;
+    static constexpr uint32_t kClampToEdge = 0x812F;
 
-    uint32_t minFilter = Linear;
-    uint32_t magFilter = Linear;
-    uint32_t wrapS = ClampToEdge;
-    uint32_t wrapT = ClampToEdge;
+    uint32_t minFilter = kLinear;
+    uint32_t magFilter = kLinear;
+    uint32_t wrapS = kClampToEdge;
+    uint32_t wrapT = kClampToEdge;
 
     bool operator==(const TexParams&) const = default;
 };

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 /// What scene editors write for "no picture"; it gets no stand-in.
-constexpr std::string_view NoPicture = "(null).tiff";
+constexpr std::string_view kNoPicture = "(null).tiff";
 
 std::string findPicture(const std::string& file) {
     const FileUtils* files = FileUtils::getInstance();
@@ -20,7 +20,7 @@ std::string findPicture(const std::string& file) {
 }
 
 std::string findPictureOrStandIn(const std::string& file) {
-    if (std::string path = findPicture(file); !path.empty() || file == NoPicture)
+    if (std::string path = findPicture(file); !path.empty() || file == kNoPicture)
         return path;
     log::warn("The picture %s is not on the search paths", file.c_str());
     const std::string standIn = EngineConfig::getDefaultEmptyPic();

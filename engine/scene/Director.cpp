@@ -35,7 +35,7 @@ void Director::tick(float dt) {
     scheduler->update(_deltaTime);
     ActionManager::getInstance()->update(_deltaTime * scheduler->getTimeScale());
     drawScene();
-    EventDispatcher::getInstance()->dispatchCustomEvent(afterDrawEvent);
+    EventDispatcher::getInstance()->dispatchCustomEvent(kAfterDrawEvent);
     drainAutoreleasePool();
     ++_frames;
 }

@@ -15,7 +15,7 @@ class View;
 class Director {
 public:
     /// The custom event of every frame, once the renderer has executed everything.
-    static constexpr const char* afterDrawEvent = "after_draw";
+    static constexpr const char* kAfterDrawEvent = "after_draw";
 
     static Director* getInstance();
 

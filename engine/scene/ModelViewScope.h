@@ -15,8 +15,8 @@ public:
     static const Mat4& current() { return *_current; }
 
 private:
-    static constexpr Mat4 identity{};
-    static inline const Mat4* _current = &identity;
+    static constexpr Mat4 kIdentity{};
+    static inline const Mat4* _current = &kIdentity;
 
     const Mat4* _outer;
 };

@@ -129,7 +129,7 @@ void Node::stopAllActions() {
 
 Action* Node::getActionByTag(int tag) const {
     const auto found = std::ranges::find(_actions, tag, &Action::getTag);
-    return tag != Action::noTag && found != _actions.end() ? found->get() : nullptr;
+    return tag != Action::kNoTag && found != _actions.end() ? found->get() : nullptr;
 }
 
 std::vector<Action*> Node::getActionsByTag(int tag) const {

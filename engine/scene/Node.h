@@ -23,9 +23,9 @@ class Touch;
 /// it is on stage. Units are points and clockwise degrees, y up. A node may be removed from any of its own callbacks.
 class Node : public Ref {
 public:
-    static constexpr int noTag = -1;
+    static constexpr int kNoTag = -1;
     /// Flag of `visit` and `draw`: the model-view matrix may differ from the last frame's.
-    static constexpr uint32_t transformChanged = 1;
+    static constexpr uint32_t kTransformChanged = 1;
 
     static Node* create() { return engine::create<Node>(); }
 
@@ -277,7 +277,7 @@ private:
     Color3B _displayedColor = Color3B::white();
     uint8_t _displayedOpacity = 255;
     float _rotation = 0;
-    int _tag = noTag;
+    int _tag = kNoTag;
     bool _listenersPaused = false;
     /// Being removed from the parent.
     bool _leaving = false;

@@ -213,7 +213,7 @@ bool Node::containsWorldPoint(const Vec2& worldPoint) const {
 }
 
 uint32_t Node::updateModelView(const Mat4& parentTransform, uint32_t parentFlags) {
-    if (!_transformDirty && !(parentFlags & transformChanged))
+    if (!_transformDirty && !(parentFlags & kTransformChanged))
         return parentFlags;
     _transformDirty = false;
     if (_flat) {
@@ -223,7 +223,7 @@ uint32_t Node::updateModelView(const Mat4& parentTransform, uint32_t parentFlags
     } else {
         _modelView = parentTransform * getNodeToParentTransform();
     }
-    return parentFlags | transformChanged;
+    return parentFlags | kTransformChanged;
 }
 
 void Node::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags) {

@@ -20,7 +20,7 @@ void Node::addChild(Node* child) {
 }
 
 void Node::addChild(Node* child, int localZ) {
-    addChild(child, localZ, child ? child->_tag : noTag);
+    addChild(child, localZ, child ? child->_tag : kNoTag);
 }
 
 void Node::addChild(Node* child, int localZ, int tag) {
@@ -86,7 +86,7 @@ void Node::removeFromParentAndCleanup(bool cleanup) {
 
 Node* Node::getChildByTag(int tag) const {
     const auto found = std::ranges::find(_children, tag, &Node::getTag);
-    return tag != noTag && found != _children.end() ? found->get() : nullptr;
+    return tag != kNoTag && found != _children.end() ? found->get() : nullptr;
 }
 
 Node* Node::getChildByName(std::string_view name) const {

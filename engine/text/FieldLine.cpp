@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 /// Above every code point and every side of a picture.
-constexpr float LargestNumber = 2e6f;
+constexpr float kLargestNumber = 2e6f;
 
 /// Cuts off what stands before the first stop, and the stop.
 std::string_view takeUntil(std::string_view& text, std::string_view stops) {
@@ -54,7 +54,7 @@ float FieldLine::number(const std::string& key, float fallback) const {
     const std::string digits = text(key);
     float value = fallback;
     std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    return std::abs(value) <= LargestNumber ? value : fallback;
+    return std::abs(value) <= kLargestNumber ? value : fallback;
 }
 
 } // namespace engine

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-const std::string SystemFontFile = "fonts/default.font";
+const std::string kSystemFontFile = "fonts/default.font";
 
 FontStyle readStyle(const std::string& path) {
     if (!path.ends_with(".font"))
@@ -26,7 +26,7 @@ std::unique_ptr<Font> readFont(const std::string& path) {
         return BitmapFont::parse(files->readText(path), folderOf(path));
 
     FontStyle style = readStyle(path);
-    if (const std::string system = files->fullPath(SystemFontFile); !system.empty() && system != path) {
+    if (const std::string system = files->fullPath(kSystemFontFile); !system.empty() && system != path) {
         const FontStyle fallback = readStyle(system);
         style.faces.insert(style.faces.end(), fallback.faces.begin(), fallback.faces.end());
     }
@@ -55,9 +55,9 @@ const Font* Font::load(const std::string& file) {
 const Font* Font::system() {
     // Asked for by every label, so its absence is reported only once.
     static bool askedBefore = false;
-    if (std::exchange(askedBefore, true) && !FileUtils::getInstance()->fileExists(SystemFontFile))
+    if (std::exchange(askedBefore, true) && !FileUtils::getInstance()->fileExists(kSystemFontFile))
         return nullptr;
-    return load(SystemFontFile);
+    return load(kSystemFontFile);
 }
 
 } // namespace engine

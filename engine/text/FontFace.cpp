@@ -16,8 +16,8 @@ namespace engine {
 namespace {
 
 /// FreeType counts pixels in 64ths and factors in 65536ths.
-constexpr float PixelUnits = 64;
-constexpr float FactorUnits = 65536;
+constexpr float kPixelUnits = 64;
+constexpr float kFactorUnits = 65536;
 
 FT_Library library() {
     static const FT_Library instance = [] {
@@ -32,7 +32,7 @@ void fatten(FT_Glyph& glyph, float pixels) {
     FT_Stroker stroker = nullptr;
     if (FT_Stroker_New(library(), &stroker) != 0)
         return;
-    FT_Stroker_Set(stroker, std::lround(pixels * PixelUnits), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Stroker_Set(stroker, std::lround(pixels * kPixelUnits), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
     FT_Stroker_Done(stroker);
 }
@@ -115,9 +115,9 @@ void FontFace::draw(uint32_t glyph, float em, Vec2 origin, float grow, Coverage&
         FT_Get_Glyph(_outlines->glyph, &shape) != 0)
         return;
 
-    const FT_Fixed factor = std::lround(em / _unitsPerEm * PixelUnits * FactorUnits);
+    const FT_Fixed factor = std::lround(em / _unitsPerEm * kPixelUnits * kFactorUnits);
     FT_Matrix scale{factor, 0, 0, factor};
-    FT_Vector shift{std::lround(origin.x * PixelUnits), std::lround(origin.y * PixelUnits)};
+    FT_Vector shift{std::lround(origin.x * kPixelUnits), std::lround(origin.y * kPixelUnits)};
     FT_Glyph_Transform(shape, &scale, &shift);
     if (grow > 0)
         fatten(shape, grow);

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr Color4B DefaultShadowColor{0, 0, 0, 128};
+constexpr Color4B kDefaultShadowColor{0, 0, 0, 128};
 
 /// "rrggbb" or "rrggbbaa", with or without "#".
 Color4B readColor(const FieldLine& line, const char* key, Color4B fallback) {
@@ -40,7 +40,7 @@ void readEffect(const FieldLine& line, FontStyle& style) {
     } else if (line.tag == "shadow") {
         style.shadowOffset = {offset("x"), offset("y")};
         style.shadowBlur = length("blur");
-        style.shadowColor = readColor(line, "color", DefaultShadowColor);
+        style.shadowColor = readColor(line, "color", kDefaultShadowColor);
     } else {
         log::warn("A font style has the line \"%s\"; known are info, face, fill, outline, shadow", line.tag.c_str());
     }

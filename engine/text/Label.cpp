@@ -8,17 +8,17 @@ namespace engine {
 namespace {
 
 /// Texture pixels to a screen pixel: with two, a text is equally sharp at every fraction of a position.
-constexpr float Oversampling = 2;
+constexpr float kOversampling = 2;
 /// On screens this dense nobody sees the difference.
-constexpr float DenseScreen = 3;
+constexpr float kDenseScreen = 3;
 
 /// Follows the label's scale in octaves, so that an animation paints the text anew a few times at most.
 float textureDensity(float pixelScale, const Mat4& transform) {
-    constexpr float OctaveShift = 0.3f;
+    constexpr float kOctaveShift = 0.3f;
     const float scale =
         std::max(std::hypot(transform.m[0], transform.m[1]), std::hypot(transform.m[4], transform.m[5]));
-    const float octave = std::clamp(std::floor(std::log2(scale) + OctaveShift), -1.0f, 2.0f);
-    return std::min(pixelScale * Oversampling, std::max(pixelScale, DenseScreen)) * std::exp2(octave);
+    const float octave = std::clamp(std::floor(std::log2(scale) + kOctaveShift), -1.0f, 2.0f);
+    return std::min(pixelScale * kOversampling, std::max(pixelScale, kDenseScreen)) * std::exp2(octave);
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* DefaultLanguage = "en";
+constexpr const char* kDefaultLanguage = "en";
 
 const Localizer* installed = nullptr;
 
@@ -37,7 +37,7 @@ Value Localizer::getContent(const ValueMap& byLanguage) const {
 }
 
 std::string Localizer::getLanguageCode() const {
-    return DefaultLanguage;
+    return kDefaultLanguage;
 }
 
 } // namespace engine

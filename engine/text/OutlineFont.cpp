@@ -12,10 +12,10 @@ namespace engine {
 namespace {
 
 /// In em. Capitals and digits of this height stand in the middle of their line, whichever face they come from.
-constexpr float CapitalHeight = 0.72f;
-constexpr float LongestTextureSide = 4000;
+constexpr float kCapitalHeight = 0.72f;
+constexpr float kLongestTextureSide = 4000;
 /// Transparent pixels around the ink, so that filtering fades it out rather than cutting it.
-constexpr int Margin = 2;
+constexpr int kMargin = 2;
 
 hb_script_t scriptOf(char32_t character) {
     return hb_unicode_script(hb_unicode_funcs_get_default(), character);
@@ -28,8 +28,8 @@ bool takesTracking(hb_script_t script) {
 
 /// 0 at the baseline of the nearest line, 1 at the top of its capitals.
 float heightInLine(float y, const std::vector<float>& baselines) {
-    const auto distance = [&](float baseline) { return std::abs(baseline + CapitalHeight / 2 - y); };
-    return std::clamp((y - std::ranges::min(baselines, {}, distance)) / CapitalHeight, 0.0f, 1.0f);
+    const auto distance = [&](float baseline) { return std::abs(baseline + kCapitalHeight / 2 - y); };
+    return std::clamp((y - std::ranges::min(baselines, {}, distance)) / kCapitalHeight, 0.0f, 1.0f);
 }
 
 Color4B mix(Color4B from, Color4B to, float t) {
@@ -58,7 +58,7 @@ std::unique_ptr<OutlineFont> OutlineFont::open(FontStyle style) {
     auto font = std::make_unique<OutlineFont>();
     for (const FontStyle::Face& face : style.faces)
         font->_faces.push_back(FontFace::load(face.file));
-    font->_metrics = {style.size, style.lineHeight, (style.lineHeight + CapitalHeight) / 2};
+    font->_metrics = {style.size, style.lineHeight, (style.lineHeight + kCapitalHeight) / 2};
     font->_style = std::move(style);
     return font;
 }
@@ -108,9 +108,9 @@ void OutlineFont::shape(std::u32string_view paragraph, size_t begin, size_t end,
 }
 
 Rect OutlineFont::paintedBox(const TextLayout& layout) const {
-    constexpr float Far = std::numeric_limits<float>::max();
-    Vec2 low(Far, Far);
-    Vec2 high(-Far, -Far);
+    constexpr float kFar = std::numeric_limits<float>::max();
+    Vec2 low(kFar, kFar);
+    Vec2 high(-kFar, -kFar);
     for (const Glyph& glyph : layout.glyphs) {
         const Rect ink = _faces[glyph.face]->inkBox(glyph.id);
         for (const Vec2 corner : {glyph.position + ink.origin, glyph.position + ink.origin + _style.shadowOffset}) {
@@ -128,10 +128,10 @@ std::vector<TextSprite> OutlineFont::makeSprites(const TextLayout& layout, float
     const Rect box = paintedBox(layout);
     Canvas canvas;
     canvas.em =
-        std::min(layout.fontSize * density, LongestTextureSide / std::max({box.size.width, box.size.height, 1.f}));
-    canvas.origin = box.origin - Vec2(Margin, Margin) / canvas.em;
-    canvas.width = int(std::ceil(box.size.width * canvas.em)) + 2 * Margin;
-    canvas.height = int(std::ceil(box.size.height * canvas.em)) + 2 * Margin;
+        std::min(layout.fontSize * density, kLongestTextureSide / std::max({box.size.width, box.size.height, 1.f}));
+    canvas.origin = box.origin - Vec2(kMargin, kMargin) / canvas.em;
+    canvas.width = int(std::ceil(box.size.width * canvas.em)) + 2 * kMargin;
+    canvas.height = int(std::ceil(box.size.height * canvas.em)) + 2 * kMargin;
 
     TextSprite sprite{create<Texture>(canvas.width, canvas.height, [=, this] { return paint(layout, canvas); })};
     const Vec2 corner = canvas.origin * layout.fontSize;

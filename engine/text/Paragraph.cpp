@@ -8,12 +8,12 @@
 namespace engine {
 namespace {
 
-constexpr std::u32string_view Blanks = U" \u200B\u3000";
-constexpr std::u32string_view NeverStartsLine = U"!?,.:;)%»…、。，．：；！？）」』】》ーっゃゅょァィゥェォッャュョ々ๆ";
-constexpr std::u32string_view NeverEndsLine = U"(«（「『【《";
+constexpr std::u32string_view kBlanks = U" \u200B\u3000";
+constexpr std::u32string_view kNeverStartsLine = U"!?,.:;)%»…、。，．：；！？）」』】》ーっゃゅょァィゥェォッャュョ々ๆ";
+constexpr std::u32string_view kNeverEndsLine = U"(«（「『【《";
 /// Thai has no blanks between words, but a syllable surely starts before or ends after these.
-constexpr std::u32string_view StartsThaiSyllable = U"เแโใไ";
-constexpr std::u32string_view EndsThaiSyllable = U"ะำๆ";
+constexpr std::u32string_view kStartsThaiSyllable = U"เแโใไ";
+constexpr std::u32string_view kEndsThaiSyllable = U"ะำๆ";
 
 bool isAmong(char32_t character, std::u32string_view set) {
     return set.find(character) != set.npos;
@@ -25,10 +25,10 @@ bool isIdeographic(char32_t character) {
 }
 
 bool mayBreakBetween(char32_t before, char32_t after) {
-    if (isAmong(after, Blanks) || isAmong(after, NeverStartsLine) || isAmong(before, NeverEndsLine))
+    if (isAmong(after, kBlanks) || isAmong(after, kNeverStartsLine) || isAmong(before, kNeverEndsLine))
         return false;
-    return isAmong(before, Blanks) || before == U'-' || isIdeographic(before) || isIdeographic(after) ||
-           isAmong(after, StartsThaiSyllable) || isAmong(before, EndsThaiSyllable);
+    return isAmong(before, kBlanks) || before == U'-' || isIdeographic(before) || isIdeographic(after) ||
+           isAmong(after, kStartsThaiSyllable) || isAmong(before, kEndsThaiSyllable);
 }
 
 /// Broken sequences become the replacement character.
@@ -89,7 +89,7 @@ std::span<const Glyph> Paragraph::glyphsOf(size_t character) const {
 Paragraph::Line Paragraph::lineOf(size_t begin, size_t end) const {
     // The blanks that end the paragraph were put there on purpose.
     if (end < _text.size()) {
-        while (end > begin && isAmong(_text[end - 1], Blanks))
+        while (end > begin && isAmong(_text[end - 1], kBlanks))
             --end;
     }
     return {begin, end, _widthBefore[end] - _widthBefore[begin]};
@@ -102,7 +102,7 @@ std::vector<Paragraph::Line> Paragraph::breakLines(float width, bool breakWords)
     for (size_t i = 1; i < _text.size(); ++i) {
         if (mayBreakBetween(_text[i - 1], _text[i]))
             lastChance = i;
-        if (isAmong(_text[i], Blanks) || _widthBefore[i + 1] - _widthBefore[begin] <= width)
+        if (isAmong(_text[i], kBlanks) || _widthBefore[i + 1] - _widthBefore[begin] <= width)
             continue;
         if (lastChance <= begin && breakWords && !glyphsOf(i).empty())
             lastChance = i;

@@ -7,14 +7,14 @@
 namespace engine {
 namespace {
 
-constexpr float Unlimited = std::numeric_limits<float>::infinity();
-constexpr float ShrinkStep = 0.96f;
+constexpr float kUnlimited = std::numeric_limits<float>::infinity();
+constexpr float kShrinkStep = 0.96f;
 /// Below this share of its size a text rather breaks a long word than shrinks further.
-constexpr float BreakWordsBelow = 0.6f;
-constexpr float SmallestShare = 0.2f;
+constexpr float kBreakWordsBelow = 0.6f;
+constexpr float kSmallestShare = 0.2f;
 
 float limit(float length) {
-    return length > 0 ? length : Unlimited;
+    return length > 0 ? length : kUnlimited;
 }
 
 /// The share of the spare room that lies left of or above the text.
@@ -48,18 +48,18 @@ TextBlock::TextBlock(std::string_view text, const Font& font, float fontSize, co
     const std::vector<Paragraph> paragraphs = Paragraph::split(text, font);
     const Font::Metrics& metrics = font.getMetrics();
     const float gap = box.lineSpacing / fontSize;
-    const float wrapWidth = box.wrap ? limit(box.dimensions.width) : Unlimited;
+    const float wrapWidth = box.wrap ? limit(box.dimensions.width) : kUnlimited;
     const float widest = std::min(limit(box.dimensions.width), limit(box.maxWidth));
     const float highest = limit(box.dimensions.height);
 
     Lines broken;
     float em = fontSize;
-    for (float share = 1; share >= SmallestShare; share *= ShrinkStep) {
+    for (float share = 1; share >= kSmallestShare; share *= kShrinkStep) {
         const float tried = fontSize * share;
-        broken = breakLines(paragraphs, wrapWidth / tried, share < BreakWordsBelow, metrics.lineHeight, gap);
+        broken = breakLines(paragraphs, wrapWidth / tried, share < kBreakWordsBelow, metrics.lineHeight, gap);
         // These lines fit exactly at this size. If that is far below the tried one, other lines may do better.
         em = std::min({fontSize, widest / broken.width, highest / std::max(broken.height, 0.0f)});
-        if (em >= tried || wrapWidth == Unlimited)
+        if (em >= tried || wrapWidth == kUnlimited)
             break;
     }
 

@@ -14,7 +14,7 @@ bool CheckBox::init() {
 
 void CheckBox::loadPicture(Picture picture, const std::string& name, TextureSource source) {
     SpriteFrame* frame = _pictures[static_cast<size_t>(picture)] = findPicture(name, source);
-    if (frame && picture == Picture::background)
+    if (frame && picture == Picture::Background)
         Node::setContentSize(frame->getOriginalSize());
     refresh();
 }
@@ -26,7 +26,7 @@ void CheckBox::setSelected(bool isSelected) {
 
 void CheckBox::onClicked() {
     setSelected(!_selected);
-    sendEvent(_selected ? selected : unselected);
+    sendEvent(_selected ? Selected : Unselected);
 }
 
 SpriteFrame* CheckBox::pictureOr(Picture wanted, Picture fallback) const {
@@ -36,9 +36,9 @@ SpriteFrame* CheckBox::pictureOr(Picture wanted, Picture fallback) const {
 
 void CheckBox::refresh() {
     using enum Picture;
-    const Picture backing = !isBright() ? disabledBackground : _selected ? selectedBackground : background;
-    _background->setSpriteFrame(pictureOr(backing, background));
-    _mark->setSpriteFrame(pictureOr(isBright() ? mark : disabledMark, mark));
+    const Picture backing = !isBright() ? DisabledBackground : _selected ? SelectedBackground : Background;
+    _background->setSpriteFrame(pictureOr(backing, Background));
+    _mark->setSpriteFrame(pictureOr(isBright() ? Mark : DisabledMark, Mark));
     _mark->setVisible(_selected);
     _background->setPosition(getContentSize().center());
     _mark->setPosition(getContentSize().center());

@@ -10,8 +10,8 @@ class Sprite;
 
 class CheckBox : public Widget {
 public:
-    enum EventType { selected = 0, unselected = 1 };
-    enum class Picture { background, selectedBackground, disabledBackground, mark, disabledMark };
+    enum EventType { Selected = 0, Unselected = 1 };
+    enum class Picture { Background, SelectedBackground, DisabledBackground, Mark, DisabledMark };
 
     static CheckBox* create() { return engine::create<CheckBox>(); }
 

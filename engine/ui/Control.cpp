@@ -53,8 +53,8 @@ void Control::setHighlighted(bool highlighted) {
 
 ControlState Control::getState() const {
     if (!_enabled)
-        return ControlState::disabled;
-    return _highlighted ? ControlState::highlighted : ControlState::normal;
+        return ControlState::Disabled;
+    return _highlighted ? ControlState::Highlighted : ControlState::Normal;
 }
 
 bool Control::isTouchInside(const Touch* touch) const {

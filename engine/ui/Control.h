@@ -8,22 +8,22 @@ namespace engine {
 
 /// What happens to a control; bits, as scene files carry them.
 enum class ControlEvent : unsigned {
-    touchDown = 1,
-    dragInside = 2,
-    dragOutside = 4,
-    dragEnter = 8,
-    dragExit = 16,
-    touchUpInside = 32,
-    touchUpOutside = 64,
-    touchCancel = 128,
-    valueChanged = 256,
+    TouchDown = 1,
+    DragInside = 2,
+    DragOutside = 4,
+    DragEnter = 8,
+    DragExit = 16,
+    TouchUpInside = 32,
+    TouchUpOutside = 64,
+    TouchCancel = 128,
+    ValueChanged = 256,
 };
 
 constexpr ControlEvent operator|(ControlEvent a, ControlEvent b) {
     return static_cast<ControlEvent>(static_cast<unsigned>(a) | static_cast<unsigned>(b));
 }
 
-enum class ControlState { normal = 1, highlighted = 2, disabled = 4 };
+enum class ControlState { Normal = 1, Highlighted = 2, Disabled = 4 };
 
 /// A node that turns touches into control events for its handlers. A disabled control sends none.
 class Control : public Layer {
@@ -34,7 +34,7 @@ public:
     bool init() override;
 
     /// Handlers run in order of adding. The target may be null; it is not held, and its handlers end with it.
-    HandlerId addTarget(Ref* target, Handler handler, ControlEvent events = ControlEvent::touchUpInside);
+    HandlerId addTarget(Ref* target, Handler handler, ControlEvent events = ControlEvent::TouchUpInside);
     void removeHandler(HandlerId id);
     void removeTarget(const Ref* target);
     /// A handler may disable, rebind or remove its sender; the event's other handlers still run.

@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float defaultFontSize = 30;
-constexpr float titleMargin = 8;
+constexpr float kDefaultFontSize = 30;
+constexpr float kTitleMargin = 8;
 
 size_t indexOf(ControlState state) {
     return std::countr_zero(static_cast<unsigned>(state));
@@ -78,7 +78,7 @@ void ControlButton::needsLayout() {
     const Size given = {preferred.width > 0 || !frame ? preferred.width : frame->getOriginalSize().width,
                         preferred.height > 0 || !frame ? preferred.height : frame->getOriginalSize().height};
     layOutTitle(state);
-    _title->shrinkToWidth(std::max(0.0f, given.width - 2 * titleMargin));
+    _title->shrinkToWidth(std::max(0.0f, given.width - 2 * kTitleMargin));
     const Size size = {given.width > 0 ? given.width : _title->getContentSize().width,
                        given.height > 0 ? given.height : _title->getContentSize().height};
 
@@ -91,7 +91,7 @@ void ControlButton::needsLayout() {
 void ControlButton::layOutTitle(ControlState state) {
     const std::string title = getTitleForState(state);
     if (!title.empty()) {
-        const TTFConfig font{get(&Look::font, state), get(&Look::fontSize, state, defaultFontSize)};
+        const TTFConfig font{get(&Look::font, state), get(&Look::fontSize, state, kDefaultFontSize)};
         if (!_title->setTTFConfig(font))
             _title->setSystemFontSize(font.fontSize);
     }

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr float textMargin = 6;
+constexpr float kTextMargin = 6;
 
 bool beginsCharacter(char byte) {
     return (byte & 0xc0) != 0x80;
@@ -26,9 +26,9 @@ std::string firstCharacters(const std::string& text, int count) {
 bool accepts(EditBox::InputMode mode, char byte) {
     const auto among = [byte](std::string_view allowed) { return allowed.find(byte) != allowed.npos; };
     switch (mode) {
-    case EditBox::InputMode::numeric: return among("-0123456789");
-    case EditBox::InputMode::decimal: return among("-.0123456789");
-    case EditBox::InputMode::phoneNumber: return among("+-() 0123456789");
+    case EditBox::InputMode::Numeric: return among("-0123456789");
+    case EditBox::InputMode::Decimal: return among("-.0123456789");
+    case EditBox::InputMode::PhoneNumber: return among("+-() 0123456789");
     default: return !among("\r\n");
     }
 }
@@ -101,7 +101,7 @@ void EditBox::openKeyboard() {
     _keys->onPressed = whileAlive(this, [this](KeyEvent& key) { pressKey(key); });
     _keys->onReleased = whileAlive(this, [this](KeyEvent& key) {
         key.stopPropagation();
-        if (key.code == KeyCode::back || key.code == KeyCode::enter)
+        if (key.code == KeyCode::Back || key.code == KeyCode::Enter)
             closeKeyboard();
     });
     EventDispatcher::getInstance()->addListener(_keys, -1);
@@ -123,7 +123,7 @@ void EditBox::type(std::string_view typed) {
     std::string text = _text;
     for (char byte : typed) {
         const bool beginsWord = text.empty() || text.back() == ' ';
-        if (_inputFlag == InputFlag::capitalPerWord && beginsWord && byte >= 'a' && byte <= 'z')
+        if (_inputFlag == InputFlag::CapitalPerWord && beginsWord && byte >= 'a' && byte <= 'z')
             byte += 'A' - 'a';
         if (accepts(_inputMode, byte))
             text += byte;
@@ -133,9 +133,9 @@ void EditBox::type(std::string_view typed) {
 
 void EditBox::pressKey(KeyEvent& key) {
     key.stopPropagation();
-    if (key.code == KeyCode::backspace)
+    if (key.code == KeyCode::Backspace)
         edit(firstCharacters(_text, characterCount(_text) - 1));
-    else if (key.code == KeyCode::enter && _delegate)
+    else if (key.code == KeyCode::Enter && _delegate)
         _delegate->editBoxReturn(this);
 }
 
@@ -152,12 +152,12 @@ void EditBox::refresh() {
     _background->setPosition(size.center());
 
     const bool showsPlaceHolder = _text.empty() && !isEditing();
-    const std::string shown = _inputFlag == InputFlag::password ? std::string(characterCount(_text), '*') : _text;
+    const std::string shown = _inputFlag == InputFlag::Password ? std::string(characterCount(_text), '*') : _text;
     _label->setString(showsPlaceHolder ? _placeHolder : isEditing() ? shown + '|' : shown);
     _label->setColor(_fontColor.rgb());
     _label->setOpacity(showsPlaceHolder ? _fontColor.a / 2 : _fontColor.a);
-    _label->shrinkToWidth(std::max(0.0f, size.width - 2 * textMargin));
-    _label->setPosition(textMargin, size.height / 2);
+    _label->shrinkToWidth(std::max(0.0f, size.width - 2 * kTextMargin));
+    _label->setPosition(kTextMargin, size.height / 2);
 }
 
 } // namespace engine

@@ -22,12 +22,12 @@ public:
 /// One line of text input. A touch opens it for typing; enter or the back key closes it.
 class EditBox : public Widget {
 public:
-    enum class InputMode { any = 0, emailAddress, numeric, phoneNumber, url, decimal, singleLine };
-    enum class InputFlag { plain, password, capitalPerWord };
+    enum class InputMode { Any = 0, EmailAddress, Numeric, PhoneNumber, Url, Decimal, SingleLine };
+    enum class InputFlag { Plain, Password, CapitalPerWord };
 
-    static EditBox* create(Size size, const std::string& background = {}, TextureSource source = TextureSource::file);
+    static EditBox* create(Size size, const std::string& background = {}, TextureSource source = TextureSource::File);
 
-    bool init() override { return initWithSizeAndBackgroundSprite({100, 30}, {}, TextureSource::file); }
+    bool init() override { return initWithSizeAndBackgroundSprite({100, 30}, {}, TextureSource::File); }
     bool initWithSizeAndBackgroundSprite(Size size, const std::string& name, TextureSource source);
     void onExit() override;
 
@@ -75,8 +75,8 @@ private:
     std::string _text;
     std::string _placeHolder;
     Color4B _fontColor{255, 255, 255, 255};
-    InputMode _inputMode = InputMode::any;
-    InputFlag _inputFlag = InputFlag::plain;
+    InputMode _inputMode = InputMode::Any;
+    InputFlag _inputFlag = InputFlag::Plain;
     int _fontSize = 20;
     int _maxLength = 0;
 };

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-constexpr int zoomTag = 0x7a6f6f6d;
-constexpr float zoomSeconds = 0.05f;
+constexpr int kZoomTag = 0x7a6f6f6d;
+constexpr float kZoomSeconds = 0.05f;
 
 } // namespace
 
@@ -33,18 +33,18 @@ void PressControl::setEnabled(bool enabled) {
 
 void PressControl::setHighlighted(bool highlighted) {
     Control::setHighlighted(highlighted);
-    stopActionByTag(zoomTag);
+    stopActionByTag(kZoomTag);
     if (_zoomOnTouchDown) {
         const float scale = highlighted && isEnabled() && !isSelected() ? _scaleRatio : 1;
-        runAction(act::tagged(zoomTag, act::scaleTo(zoomSeconds, scale)));
+        runAction(act::tagged(kZoomTag, act::scaleTo(kZoomSeconds, scale)));
     }
 }
 
 void PressControl::onExit() {
     // Off stage the end of the touch is never heard, and a clean-up would stop the zoom half way.
     abandonPress();
-    if (getActionByTag(zoomTag)) {
-        stopActionByTag(zoomTag);
+    if (getActionByTag(kZoomTag)) {
+        stopActionByTag(kZoomTag);
         setScale(1);
     }
     Control::onExit();
@@ -55,7 +55,7 @@ bool PressControl::onTouchBegan(Touch* touch) {
         return false;
     _pushed = true;
     setHighlighted(true);
-    sendActions(ControlEvent::touchDown);
+    sendActions(ControlEvent::TouchDown);
     return true;
 }
 
@@ -67,19 +67,19 @@ void PressControl::onTouchMoved(Touch* touch) {
     }
     const bool inside = isTouchInside(touch);
     if (inside == isHighlighted()) {
-        sendActions(inside ? ControlEvent::dragInside : ControlEvent::dragOutside);
+        sendActions(inside ? ControlEvent::DragInside : ControlEvent::DragOutside);
     } else {
         setHighlighted(inside);
-        sendActions(inside ? ControlEvent::dragEnter : ControlEvent::dragExit);
+        sendActions(inside ? ControlEvent::DragEnter : ControlEvent::DragExit);
     }
 }
 
 void PressControl::onTouchEnded(Touch* touch) {
-    endPress(isTouchInside(touch) ? ControlEvent::touchUpInside : ControlEvent::touchUpOutside);
+    endPress(isTouchInside(touch) ? ControlEvent::TouchUpInside : ControlEvent::TouchUpOutside);
 }
 
 void PressControl::onTouchCancelled(Touch*) {
-    endPress(ControlEvent::touchCancel);
+    endPress(ControlEvent::TouchCancel);
 }
 
 void PressControl::endPress(ControlEvent event) {

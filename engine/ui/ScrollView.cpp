@@ -9,17 +9,17 @@
 namespace engine {
 namespace {
 
-constexpr float animationSeconds = 0.15f;
-constexpr int animationTag = 0x736372;
+constexpr float kAnimationSeconds = 0.15f;
+constexpr int kAnimationTag = 0x736372;
 /// A finger that travels less than this taps.
-constexpr float tapSlop = 10;
+constexpr float kTapSlop = 10;
 /// Beyond its bounds the content follows the finger only in part.
-constexpr float pullResistance = 0.4f;
+constexpr float kPullResistance = 0.4f;
 /// The finger's speed is averaged over about this time, so that a finger at rest flings nothing.
-constexpr float speedMemorySeconds = 0.04f;
-constexpr float flingHalfLife = 0.25f;
-constexpr float flingHalfLifeOutOfBounds = 0.02f;
-constexpr float flingEndSpeed = 30;
+constexpr float kSpeedMemorySeconds = 0.04f;
+constexpr float kFlingHalfLife = 0.25f;
+constexpr float kFlingHalfLifeOutOfBounds = 0.02f;
+constexpr float kFlingEndSpeed = 30;
 
 } // namespace
 
@@ -76,17 +76,17 @@ Vec2 ScrollView::withinBounds(Vec2 offset) const {
 }
 
 Vec2 ScrollView::alongDirection(Vec2 vector) const {
-    return {_direction == Direction::horizontal || _direction == Direction::both ? vector.x : 0,
-            _direction == Direction::vertical || _direction == Direction::both ? vector.y : 0};
+    return {_direction == Direction::Horizontal || _direction == Direction::Both ? vector.x : 0,
+            _direction == Direction::Vertical || _direction == Direction::Both ? vector.y : 0};
 }
 
 Vec2 ScrollView::withinMapLimits(Vec2 offset) const {
-    if (_direction != Direction::horizontal && _direction != Direction::vertical)
+    if (_direction != Direction::Horizontal && _direction != Direction::Vertical)
         return offset;
-    const auto axis = _direction == Direction::horizontal ? &Vec2::x : &Vec2::y;
-    if (_mapMinOffset != noLimit && offset.*axis > _mapMinOffset)
+    const auto axis = _direction == Direction::Horizontal ? &Vec2::x : &Vec2::y;
+    if (_mapMinOffset != kNoLimit && offset.*axis > _mapMinOffset)
         offset.*axis = _mapMinOffset;
-    else if (_mapMaxOffset != noLimit)
+    else if (_mapMaxOffset != kNoLimit)
         offset.*axis = std::max(offset.*axis, minContainerOffset().*axis - _mapMaxOffset);
     return offset;
 }
@@ -103,7 +103,7 @@ void ScrollView::setContentOffset(Vec2 offset, bool animated) {
     if (_bounces && checkIsCanMove(offset))
         return;
     if (animated)
-        setContentOffsetInDuration(offset, animationSeconds);
+        setContentOffsetInDuration(offset, kAnimationSeconds);
     else
         place(_bounces ? offset : withinBounds(offset));
 }
@@ -113,11 +113,11 @@ void ScrollView::setContentOffsetInDuration(Vec2 offset, float seconds) {
     if (seconds <= 0)
         return place(offset);
     const auto glide = [this, from = getContentOffset(), offset](Node*, float t) { place(lerp(from, offset, t)); };
-    runAction(act::tagged(animationTag, act::tween(seconds, glide)));
+    runAction(act::tagged(kAnimationTag, act::tween(seconds, glide)));
 }
 
 void ScrollView::place(Vec2 offset) {
-    if (EngineConfig::isScrollViewContentOffsetForceLessThanZero() && _direction == Direction::horizontal)
+    if (EngineConfig::isScrollViewContentOffsetForceLessThanZero() && _direction == Direction::Horizontal)
         offset.x = std::min(offset.x, 0.0f);
     _container->setPosition(offset);
     if (_delegate)
@@ -126,7 +126,7 @@ void ScrollView::place(Vec2 offset) {
 
 void ScrollView::stopScrolling() {
     unschedule(&ScrollView::fling);
-    stopActionByTag(animationTag);
+    stopActionByTag(kAnimationTag);
 }
 
 void ScrollView::setZoomScale(float scale) {
@@ -142,7 +142,7 @@ bool ScrollView::onTouchBegan(Touch* touch) {
     if (!_touches.empty() && !isDragging(touch))
         return false;
     // A finger that catches the content in flight taps nothing.
-    _touchMoved = isScheduled(&ScrollView::fling) && _velocity.length() > 4 * flingEndSpeed;
+    _touchMoved = isScheduled(&ScrollView::fling) && _velocity.length() > 4 * kFlingEndSpeed;
     stopScrolling();
     _touches = {touch->getId()};
     _velocity = _draggedThisFrame = {};
@@ -158,15 +158,15 @@ void ScrollView::onTouchMoved(Touch* touch) {
     if (!isDragging(touch))
         return;
     const Vec2 finger = convertToNodeSpace(touch->getLocation());
-    if (!_touchMoved && alongDirection(finger - convertToNodeSpace(touch->getStartLocation())).length() < tapSlop)
+    if (!_touchMoved && alongDirection(finger - convertToNodeSpace(touch->getStartLocation())).length() < kTapSlop)
         return;
     _touchMoved = true;
 
     const Vec2 offset = getContentOffset();
     const Vec2 bounded = withinBounds(offset);
     Vec2 step = alongDirection(finger - convertToNodeSpace(touch->getPreviousLocation()));
-    step = {bounded.x == offset.x ? step.x : step.x * pullResistance,
-            bounded.y == offset.y ? step.y : step.y * pullResistance};
+    step = {bounded.x == offset.x ? step.x : step.x * kPullResistance,
+            bounded.y == offset.y ? step.y : step.y * kPullResistance};
     _draggedThisFrame += step;
     moveTowards(offset + step);
 }
@@ -199,7 +199,7 @@ void ScrollView::releaseFinger(const Touch* touch, bool flings) {
 
 void ScrollView::measureSpeed(float dt) {
     if (dt > 0)
-        _velocity = lerp(_velocity, std::exchange(_draggedThisFrame, {}) / dt, 1 - std::exp(-dt / speedMemorySeconds));
+        _velocity = lerp(_velocity, std::exchange(_draggedThisFrame, {}) / dt, 1 - std::exp(-dt / kSpeedMemorySeconds));
 }
 
 void ScrollView::fling(float dt) {
@@ -207,8 +207,8 @@ void ScrollView::fling(float dt) {
     const bool outOfBounds = alongDirection(withinBounds(next) - next) != Vec2();
     const bool crossesLimit = _bounces && checkIsCanMove(next);
     moveTowards(next);
-    _velocity *= std::exp2(-dt / (outOfBounds ? flingHalfLifeOutOfBounds : flingHalfLife));
-    if (crossesLimit || _velocity.length() < flingEndSpeed) {
+    _velocity *= std::exp2(-dt / (outOfBounds ? kFlingHalfLifeOutOfBounds : kFlingHalfLife));
+    if (crossesLimit || _velocity.length() < kFlingEndSpeed) {
         unschedule(&ScrollView::fling);
         returnIntoBounds();
     }
@@ -217,7 +217,7 @@ void ScrollView::fling(float dt) {
 void ScrollView::returnIntoBounds() {
     const Vec2 offset = getContentOffset();
     if (const Vec2 way = alongDirection(withinBounds(offset) - offset); way != Vec2())
-        setContentOffsetInDuration(offset + way, animationSeconds);
+        setContentOffsetInDuration(offset + way, kAnimationSeconds);
 }
 
 void ScrollView::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags) {

@@ -19,8 +19,8 @@ public:
 /// content offset; children and the content size go to the container.
 class ScrollView : public Layer {
 public:
-    enum class Direction { none = -1, horizontal = 0, vertical = 1, both = 2 };
-    static constexpr float noLimit = -1;
+    enum class Direction { None = -1, Horizontal = 0, Vertical = 1, Both = 2 };
+    static constexpr float kNoLimit = -1;
 
     static ScrollView* create() { return engine::create<ScrollView>(); }
     static ScrollView* create(Size viewSize, Node* container = nullptr);
@@ -97,9 +97,9 @@ private:
     std::vector<int> _touches;
     Vec2 _draggedThisFrame;
     Vec2 _velocity;
-    Direction _direction = Direction::both;
-    float _mapMinOffset = noLimit;
-    float _mapMaxOffset = noLimit;
+    Direction _direction = Direction::Both;
+    float _mapMinOffset = kNoLimit;
+    float _mapMaxOffset = kNoLimit;
     bool _bounces = true;
     bool _clips = true;
     bool _touchMoved = false;

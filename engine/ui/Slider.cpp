@@ -39,22 +39,22 @@ void Slider::onDragged(const Touch& touch) {
     const int before = _percent;
     setPercent(static_cast<int>(std::lround(100 * convertTouchToNodeSpace(&touch).x / width)));
     if (_percent != before)
-        sendEvent(percentChanged);
+        sendEvent(PercentChanged);
 }
 
 void Slider::refresh() {
     const Size size = getContentSize();
     const float filled = size.width * static_cast<float>(_percent) / 100;
-    _bar->setSpriteFrame(picture(Picture::bar));
+    _bar->setSpriteFrame(picture(Picture::Bar));
     _bar->setPreferredSize(size);
-    _progressBar->setSpriteFrame(picture(Picture::progressBar));
+    _progressBar->setSpriteFrame(picture(Picture::ProgressBar));
     _progressBar->setPreferredSize({filled, size.height});
     _progressBar->setVisible(_percent > 0);
 
-    SpriteFrame* ball = picture(!isBright()   ? Picture::disabledBall
-                                : isPressed() ? Picture::pressedBall
-                                              : Picture::ball);
-    _ball->setSpriteFrame(ball ? ball : picture(Picture::ball));
+    SpriteFrame* ball = picture(!isBright()   ? Picture::DisabledBall
+                                : isPressed() ? Picture::PressedBall
+                                              : Picture::Ball);
+    _ball->setSpriteFrame(ball ? ball : picture(Picture::Ball));
     _ball->setPosition(filled, size.height / 2);
 }
 

@@ -12,8 +12,8 @@ class Sprite;
 /// A ball on a bar, from 0 to 100 percent. The bars stretch to the content size.
 class Slider : public Widget {
 public:
-    enum EventType { percentChanged = 0 };
-    enum class Picture { bar, progressBar, ball, pressedBall, disabledBall };
+    enum EventType { PercentChanged = 0 };
+    enum class Picture { Bar, ProgressBar, Ball, PressedBall, DisabledBall };
 
     static Slider* create() { return engine::create<Slider>(); }
 

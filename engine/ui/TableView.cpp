@@ -8,7 +8,7 @@ bool TableView::init(TableViewDataSource* source, Size viewSize) {
     if (!initWithViewSize(viewSize))
         return false;
     _source = source;
-    setDirection(Direction::vertical);
+    setDirection(Direction::Vertical);
     ScrollView::setDelegate(this);
     return true;
 }
@@ -40,7 +40,7 @@ void TableView::reloadData() {
     const Size view = getViewSize();
     setContentSize(isHorizontal() ? Size(_edges.back(), view.height) : Size(view.width, _edges.back()));
 
-    const bool startsAtTop = !isHorizontal() && _fillOrder == VerticalFillOrder::topDown;
+    const bool startsAtTop = !isHorizontal() && _fillOrder == VerticalFillOrder::TopDown;
     const Vec2 start = {0, startsAtTop ? minContainerOffset().y : 0};
     setContentOffsetInDuration(std::exchange(_loaded, true) ? getContentOffset() : start, 0);
 }
@@ -63,7 +63,7 @@ TableViewCell* TableView::cellAtIndex(int index) const {
 float TableView::distanceOf(Vec2 containerPoint) const {
     if (isHorizontal())
         return containerPoint.x;
-    return _fillOrder == VerticalFillOrder::topDown ? _edges.back() - containerPoint.y : containerPoint.y;
+    return _fillOrder == VerticalFillOrder::TopDown ? _edges.back() - containerPoint.y : containerPoint.y;
 }
 
 int TableView::indexAt(float distance) const {
@@ -92,7 +92,7 @@ void TableView::showCell(int index) {
         _shownCells.push_back(cell);
     std::erase(_spareCells, cell);
 
-    const float bottom = _fillOrder == VerticalFillOrder::topDown ? _edges.back() - _edges[index + 1] : _edges[index];
+    const float bottom = _fillOrder == VerticalFillOrder::TopDown ? _edges.back() - _edges[index + 1] : _edges[index];
     cell->setIdx(index);
     cell->setAnchorPoint({});
     cell->setPosition(isHorizontal() ? Vec2(_edges[index], 0) : Vec2(0, bottom));
@@ -106,7 +106,7 @@ void TableView::retireCellsOutside(int first, int last) {
             continue;
         std::erase(_shownCells, cell);
         _spareCells.push_back(cell);
-        cell->setIdx(TableViewCell::noIndex);
+        cell->setIdx(TableViewCell::kNoIndex);
         cell->removeFromParentAndCleanup(false);
     }
 }

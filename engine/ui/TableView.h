@@ -8,7 +8,7 @@ class TableView;
 
 class TableViewCell : public Node {
 public:
-    static constexpr int noIndex = -1;
+    static constexpr int kNoIndex = -1;
 
     static TableViewCell* create() { return engine::create<TableViewCell>(); }
 
@@ -16,7 +16,7 @@ public:
     int getIdx() const { return _index; }
 
 private:
-    int _index = noIndex;
+    int _index = kNoIndex;
 };
 
 class TableViewDataSource {
@@ -37,7 +37,7 @@ public:
 /// A scrolling row or column that keeps only the cells in view and offers the others for reuse.
 class TableView : public ScrollView, private ScrollViewDelegate {
 public:
-    enum class VerticalFillOrder { topDown = 0, bottomUp = 1 };
+    enum class VerticalFillOrder { TopDown = 0, BottomUp = 1 };
 
     static TableView* create(TableViewDataSource* source, Size viewSize) {
         return engine::create<TableView>(source, viewSize);
@@ -64,7 +64,7 @@ public:
 
 private:
     void scrollViewDidScroll(ScrollView* view) override;
-    bool isHorizontal() const { return getDirection() == Direction::horizontal; }
+    bool isHorizontal() const { return getDirection() == Direction::Horizontal; }
     int cellCount() const { return static_cast<int>(_edges.size()) - 1; }
     float distanceOf(Vec2 containerPoint) const;
     int indexAt(float distance) const;
@@ -77,7 +77,7 @@ private:
     std::vector<float> _edges{0};
     std::vector<RefPtr<TableViewCell>> _shownCells;
     std::vector<RefPtr<TableViewCell>> _spareCells;
-    VerticalFillOrder _fillOrder = VerticalFillOrder::bottomUp;
+    VerticalFillOrder _fillOrder = VerticalFillOrder::BottomUp;
     bool _loaded = false;
 };
 

@@ -9,7 +9,7 @@ SpriteFrame* findPicture(const std::string& name, TextureSource source) {
     if (name.empty())
         return nullptr;
     SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
-    if (frame || source == TextureSource::spriteFrame)
+    if (frame || source == TextureSource::SpriteFrame)
         return frame;
     return create<SpriteFrame>(TextureCache::getInstance()->addImage(name));
 }

@@ -22,13 +22,13 @@ std::optional<Bytes> readRange(const std::string& path, std::int64_t offset, std
 
 JavaValue lastTwoIntegers(const Arguments& arguments) {
     static_assert(std::endian::native == std::endian::little);
-    constexpr std::int64_t length = 2 * sizeof(std::int32_t);
+    constexpr std::int64_t kLength = 2 * sizeof(std::int32_t);
     const auto path = arguments[0].as<std::string>();
-    const auto bytes = readRange(path, FileUtils::getInstance()->fileSize(path) - length, length);
+    const auto bytes = readRange(path, FileUtils::getInstance()->fileSize(path) - kLength, kLength);
     if (!bytes)
         return {};
     JavaValue::Ints numbers(2);
-    std::memcpy(numbers.data(), bytes->data(), length);
+    std::memcpy(numbers.data(), bytes->data(), kLength);
     return numbers;
 }
 

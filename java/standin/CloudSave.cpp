@@ -96,18 +96,18 @@ private:
 } // namespace
 
 void defineCloudSave(const Host& host, const std::shared_ptr<Store>& own) {
-    constexpr const char* saveSignature = "(Ljava/lang/String;Ljava/lang/String;JJJ[B)V";
+    constexpr const char* kSaveSignature = "(Ljava/lang/String;Ljava/lang/String;JJJ[B)V";
     const auto cloud = std::make_shared<Cloud>(host.dataFolder + "/system", own);
     const auto load = [cloud](const Arguments& arguments) { cloud->load(arguments[0].as<std::string>()); };
     const std::vector<MethodTable::Row> rows = {
         {"loadDefaultSnapshot", "(Ljava/lang/String;)V", does(load)},
-        {"saveSnapshot", saveSignature, does([cloud](const Arguments& arguments) { cloud->save(arguments, false); })},
-        {"forceSaveSnapshot", saveSignature,
+        {"saveSnapshot", kSaveSignature, does([cloud](const Arguments& arguments) { cloud->save(arguments, false); })},
+        {"forceSaveSnapshot", kSaveSignature,
          does([cloud](const Arguments& arguments) { cloud->save(arguments, true); })},
         {"checkGameServiceLoginStatus", "()V", does([cloud](const Arguments&) { cloud->reportLogin(); })},
         {"tryGameServiceLogin", "()V", does([cloud](const Arguments&) { cloud->signIn(); })},
     };
-    MethodTable::getInstance()->define(platformClass, rows);
+    MethodTable::getInstance()->define(kPlatformClass, rows);
 }
 
 } // namespace java::standin

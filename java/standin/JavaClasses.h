@@ -10,7 +10,7 @@ namespace java::standin {
 
 class Store;
 
-inline constexpr const char* platformClass = "common/platform";
+inline constexpr const char* kPlatformClass = "common/platform";
 
 void defineNativeUtils(const Host& host, Store& own);
 /// `own` holds what the Java side remembers for itself, apart from the store that it offers the library.

@@ -57,11 +57,11 @@ std::vector<MethodTable::Row> idleMethods() {
 }
 
 std::int64_t daysSinceLastStart(Store& own) {
-    constexpr int secondsPerDay = 24 * 60 * 60;
+    constexpr int kSecondsPerDay = 24 * 60 * 60;
     const std::int64_t now = engine::Clock::now();
     const auto lastStart = own.number("lastStart", now);
     own.set("lastStart", now);
-    return std::max<std::int64_t>(now - lastStart, 0) / secondsPerDay;
+    return std::max<std::int64_t>(now - lastStart, 0) / kSecondsPerDay;
 }
 
 } // namespace

@@ -86,8 +86,8 @@ JavaValue resolution(const Arguments&) {
 }
 
 JavaValue timeZoneHour(const Arguments&) {
-    constexpr int secondsPerHour = 60 * 60;
-    return Clock::localTime(Clock::now()).tm_gmtoff / secondsPerHour;
+    constexpr int kSecondsPerHour = 60 * 60;
+    return Clock::localTime(Clock::now()).tm_gmtoff / kSecondsPerHour;
 }
 
 JavaValue isOwnPackage(const Arguments& arguments) {
@@ -95,11 +95,11 @@ JavaValue isOwnPackage(const Arguments& arguments) {
 }
 
 Rows deviceMethods(const Host& host, const Store& own) {
-    constexpr int apiLevel = 34;
-    constexpr int memoryMegabytes = 4096;
-    constexpr const char* userAgent = "Mozilla/5.0 (Linux)";
+    constexpr int kApiLevel = 34;
+    constexpr int kMemoryMegabytes = 4096;
+    constexpr const char* kUserAgent = "Mozilla/5.0 (Linux)";
     return {
-        {"getAndroidAPIVersion", "()I", always(apiLevel)},
+        {"getAndroidAPIVersion", "()I", always(kApiLevel)},
         {"getAndroidVersion", "()Ljava/lang/String;", always("14")},
         {"getDeviceResolution", "()Ljava/lang/String;", resolution},
         {"getDeviceName", "()Ljava/lang/String;", always("Desktop")},
@@ -108,11 +108,11 @@ Rows deviceMethods(const Host& host, const Store& own) {
         {"getCountryCode", "()Ljava/lang/String;", always(host.country)},
         {"getDeviceCountryCode", "()Ljava/lang/String;", always(host.country)},
         {"getScreenOrientation", "()Ljava/lang/String;", always("portrait")},
-        {"getTotalMemory", "()I", always(memoryMegabytes)},
-        {"getAvailableMemory", "()I", always(memoryMegabytes / 2)},
+        {"getTotalMemory", "()I", always(kMemoryMegabytes)},
+        {"getAvailableMemory", "()I", always(kMemoryMegabytes / 2)},
         {"getLocalTimeZoneHour", "()I", timeZoneHour},
-        {"getHttpUserAgent", "()Ljava/lang/String;", always(userAgent)},
-        {"getGoogleS2SAgent", "()Ljava/lang/String;", always(userAgent)},
+        {"getHttpUserAgent", "()Ljava/lang/String;", always(kUserAgent)},
+        {"getGoogleS2SAgent", "()Ljava/lang/String;", always(kUserAgent)},
         {"getLocalSharedDeviceId", "()Ljava/lang/String;", always(own.text("deviceId"))},
         {"getInstallTime", "()D", always(own.number("installTime"))},
         {"isNetworkAvailable", "()Z", always(true)},
@@ -190,7 +190,7 @@ void definePlatform(const Host& host, Store& own) {
     }
     const auto store = std::make_shared<Store>(host.dataFolder + "/system/values.xml");
     for (const auto& rows : {idleMethods(), deviceMethods(host, own), screenMethods(host), storeMethods(store)})
-        MethodTable::getInstance()->define(platformClass, rows);
+        MethodTable::getInstance()->define(kPlatformClass, rows);
 }
 
 } // namespace java::standin

@@ -16,9 +16,9 @@ void AbstractCheckButtonLoader::onHandlePropTypeFrameSet(const Property& propert
                      });
     };
     if (property.name == "backgrounds")
-        load({background, selectedBackground, disabledBackground});
+        load({Background, SelectedBackground, DisabledBackground});
     else if (property.name == "frontCross")
-        load({mark, disabledMark});
+        load({Mark, DisabledMark});
     else
         WidgetLoader::onHandlePropTypeFrameSet(property, frames);
 }

@@ -13,11 +13,11 @@ std::optional<ControlState> stateOf(std::string_view name, std::string_view stem
         return {};
     name.remove_prefix(stem.size());
     if (name == "|1")
-        return ControlState::normal;
+        return ControlState::Normal;
     if (name == "|2")
-        return ControlState::highlighted;
+        return ControlState::Highlighted;
     if (name == "|3")
-        return ControlState::disabled;
+        return ControlState::Disabled;
     return {};
 }
 
@@ -75,7 +75,7 @@ void ControlButtonLoader::onHandlePropTypeLocalization(const Property& property,
     auto& button = property.nodeAs<ControlButton>();
     button.setLocalizationModel(model);
     if (model.localized && !button.getLocalizationModelV2().localized)
-        button.setTitleForState(Localizer::current().getString(model.key, model), ControlState::normal);
+        button.setTitleForState(Localizer::current().getString(model.key, model), ControlState::Normal);
 }
 
 void ControlButtonLoader::onHandlePropTypeLocalizationV2(const Property& property, const LocalizationModelV2& model) {
@@ -84,7 +84,7 @@ void ControlButtonLoader::onHandlePropTypeLocalizationV2(const Property& propert
     auto& button = property.nodeAs<ControlButton>();
     button.setLocalizationModelV2(model);
     if (model.localized)
-        button.setTitleForState(Localizer::current().getString(model.lanKey, model), ControlState::normal);
+        button.setTitleForState(Localizer::current().getString(model.lanKey, model), ControlState::Normal);
 }
 
 } // namespace nimbrel

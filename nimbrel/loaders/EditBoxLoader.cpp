@@ -39,7 +39,7 @@ void EditBoxLoader::onHandlePropTypeCheck(const Property& property, bool value) 
     if (property.name != "password")
         WidgetLoader::onHandlePropTypeCheck(property, value);
     else if (value)
-        property.nodeAs<EditBox>().setInputFlag(EditBox::InputFlag::password);
+        property.nodeAs<EditBox>().setInputFlag(EditBox::InputFlag::Password);
 }
 
 void EditBoxLoader::onHandlePropTypeFontTTF(const Property& property, const std::string& font) {

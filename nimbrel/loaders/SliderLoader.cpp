@@ -16,11 +16,11 @@ void SliderLoader::onHandlePropTypeFrameSet(const Property& property, const std:
     auto& slider = property.nodeAs<Slider>();
     if (property.name == "bar") {
         takePictures(property, frames, 2, [&](std::size_t i, const std::string& name, TextureSource source) {
-            slider.loadPicture(i == 0 ? bar : progressBar, name, source);
+            slider.loadPicture(i == 0 ? Bar : ProgressBar, name, source);
         });
     } else if (property.name == "ball") {
         takePictures(property, frames, 1, [&](std::size_t, const std::string& name, TextureSource source) {
-            for (const Slider::Picture picture : {ball, pressedBall, disabledBall})
+            for (const Slider::Picture picture : {Ball, PressedBall, DisabledBall})
                 slider.loadPicture(picture, name, source);
         });
     } else {

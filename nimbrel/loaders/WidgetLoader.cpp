@@ -19,7 +19,7 @@ void WidgetLoader::takePictures(const Property& property, const std::vector<Fram
     if (frames.size() < needed)
         log::warn("Property '%s' needs %zu pictures but has %zu", property.name.c_str(), needed, frames.size());
     for (std::size_t i = 0; i < std::min(needed, frames.size()); ++i)
-        take(i, frames[i].name, frames[i].isSpriteFrame ? TextureSource::spriteFrame : TextureSource::file);
+        take(i, frames[i].name, frames[i].isSpriteFrame ? TextureSource::SpriteFrame : TextureSource::File);
 }
 
 } // namespace nimbrel

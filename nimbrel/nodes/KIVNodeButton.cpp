@@ -20,9 +20,9 @@ void KIVNodeButton::setTouchMovedCanceled(bool cancels, float distance) {
 }
 
 void KIVNodeButton::sendActions(ControlEvent event) {
-    if (event == ControlEvent::touchDown)
+    if (event == ControlEvent::TouchDown)
         play(_touchDownSound);
-    else if (event == ControlEvent::touchUpInside)
+    else if (event == ControlEvent::TouchUpInside)
         play(_touchUpInsideSound);
     PressControl::sendActions(event);
 }
@@ -31,12 +31,12 @@ void KIVNodeButton::onTouchMoved(Touch* touch) {
     if (!isPushed() || isSelected() || !hasTravelledTooFar(touch))
         return PressControl::onTouchMoved(touch);
     setHighlighted(false);
-    sendActions(ControlEvent::dragExit);
+    sendActions(ControlEvent::DragExit);
 }
 
 void KIVNodeButton::onTouchEnded(Touch* touch) {
     if (hasTravelledTooFar(touch))
-        endPress(ControlEvent::touchUpOutside);
+        endPress(ControlEvent::TouchUpOutside);
     else
         PressControl::onTouchEnded(touch);
 }

@@ -45,7 +45,7 @@ MatteNode* MatteNode::create() {
 
 bool MatteNode::init() {
     _matteState = engine::create<ProgramState>(
-        ProgramCache::getInstance()->getOrAdd("matteshader", Program::StandardVertexSource, matte_frag));
+        ProgramCache::getInstance()->getOrAdd("matteshader", Program::kStandardVertexSource, matte_frag));
     setAlgorithmType(_algorithmType);
     setAnchorPoint({0.5f, 0.5f});
     setContentSize(kInitialSize);

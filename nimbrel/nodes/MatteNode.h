@@ -42,6 +42,6 @@ private:
     engine::WeakPtr<MatteRenderNode> _backgroundNode;
     engine::WeakPtr<MatteRenderNode> _maskNode;
     AlgorithmType _algorithmType = AlgorithmType::Alpha;
-    engine::BlendFunc _blendFunc = engine::BlendFunc::Plain;
+    engine::BlendFunc _blendFunc = engine::BlendFunc::kPlain;
     engine::RefPtr<engine::ProgramState> _matteState;
 };

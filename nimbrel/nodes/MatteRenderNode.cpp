@@ -9,7 +9,7 @@ namespace {
 
 /// 0 for a length that no texture can have.
 int pixelsOf(float length) {
-    return std::abs(length) <= Image::MaxSide ? int(std::abs(length)) : 0;
+    return std::abs(length) <= Image::kMaxSide ? int(std::abs(length)) : 0;
 }
 
 } // namespace
@@ -24,7 +24,7 @@ Texture* MatteRenderNode::renderTexture() {
 
     Renderer& renderer = Director::getInstance()->getRenderer();
     _target->beginWithClear(renderer, {0, 0, 0, 0});
-    Node::visit(renderer, Mat4(), transformChanged);
+    Node::visit(renderer, Mat4(), kTransformChanged);
     _target->end(renderer);
     return _target->getTexture();
 }

@@ -129,7 +129,7 @@ void SkeletonNode::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
         const bool premultiplied = texture->hasPremultipliedAlpha();
         Quad quad = quadOf(*attachment->frame, _skeleton->getBone(slot).world.placed(attachment->placement));
         quad.setColor(vertexColor(getDisplayedColor(), opacity, premultiplied));
-        const BlendFunc blend = premultiplied ? BlendFunc::Premultiplied : BlendFunc::Plain;
+        const BlendFunc blend = premultiplied ? BlendFunc::kPremultiplied : BlendFunc::kPlain;
         renderer.addQuad({texture, getProgramState(), blend, getGlobalZOrder()}, quad, transform);
     }
 }

@@ -149,7 +149,7 @@ TEST_F(Scripts, WhatDoesNotHoldIsReportedWithItsLine) {
 }
 
 TEST_F(Scripts, PhotographWhatIsOnStageTheRightWayUp) {
-    const desktop::Window surface(desktop::Window::Kind::offScreen, {320, 568}, {});
+    const desktop::Window surface(desktop::Window::Kind::OffScreen, {320, 568}, {});
     auto* corner = create<LayerColor>(Color4B{255, 0, 0, 255});
     corner->setContentSize({100, 100});
     scene->addChild(corner);

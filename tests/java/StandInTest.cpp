@@ -103,7 +103,7 @@ TEST_F(StandIn, ValuesAndIdentitySurviveARestart) {
 
 TEST_F(StandIn, CloudSyncFindsTheSettingsFileOutsideTheWritableFolder) {
     const auto* files = FileUtils::getInstance();
-    const auto path = call("getUserDefaultFilePath").as<std::string>() + '/' + Settings::fileName;
+    const auto path = call("getUserDefaultFilePath").as<std::string>() + '/' + Settings::kFileName;
     EXPECT_FALSE(path.starts_with(files->getNativeWritablePath()));
     Settings::getInstance()->setInt("level", 3);
     EXPECT_EQ(call("prepareReloadUserDefault"), JavaValue(true));

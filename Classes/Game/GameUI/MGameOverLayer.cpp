@@ -84,7 +84,7 @@ void MGameOverLayer::update(float) {
 
 void MGameOverLayer::changeScoreNumber(int& shown, int target, Label* label) {
     const int64_t now = Clock::processorTicks();
-    const double elapsed = static_cast<double>(now - std::exchange(_lastTicks, now)) / Clock::processorTicksPerSecond;
+    const double elapsed = static_cast<double>(now - std::exchange(_lastTicks, now)) / Clock::kProcessorTicksPerSecond;
     shown = static_cast<int>(std::min<double>(shown * (1 + elapsed / kGrowthSeconds), target));
     screen::setNumber(label, shown);
 

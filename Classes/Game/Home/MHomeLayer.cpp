@@ -115,13 +115,13 @@ void MHomeLayer::showJumpBox() {
     if (!wanted || !_jumpBoxHolder || _jumpBoxHolder->getChildrenCount() > 0)
         return;
     const Size size = _jumpBoxHolder->getContentSize();
-    EditBox* box = EditBox::create(size, "oooo.png", TextureSource::spriteFrame);
+    EditBox* box = EditBox::create(size, "oooo.png", TextureSource::SpriteFrame);
     box->setPosition(size.center());
     box->setFontColor({255, 255, 255, 255});
     box->setPlaceHolder("关卡:");
     box->setMaxLength(kJumpDigits);
-    box->setInputMode(EditBox::InputMode::singleLine);
-    box->setInputFlag(EditBox::InputFlag::capitalPerWord);
+    box->setInputMode(EditBox::InputMode::SingleLine);
+    box->setInputFlag(EditBox::InputFlag::CapitalPerWord);
     box->setDelegate(this);
     _jumpBoxHolder->addChild(box);
 }

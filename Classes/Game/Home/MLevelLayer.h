@@ -23,7 +23,7 @@ public:
 
     /// Starts the level, if the player has a life or needs none.
     virtual void onStartClick(engine::Ref* sender = nullptr,
-                              engine::ControlEvent event = engine::ControlEvent::touchUpInside);
+                              engine::ControlEvent event = engine::ControlEvent::TouchUpInside);
     void openGame();
     void playCloseAnim() override;
 

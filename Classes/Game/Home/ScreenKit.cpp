@@ -36,7 +36,7 @@ void setEnabled(Ref* control, bool enabled) {
 
 void setTitle(Ref* button, const std::string& title) {
     if (auto* typed = dynamic_cast<ControlButton*>(button))
-        typed->setTitleForState(title, ControlState::normal);
+        typed->setTitleForState(title, ControlState::Normal);
 }
 
 void setText(Label* label, const std::string& text) {

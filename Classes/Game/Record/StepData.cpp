@@ -35,7 +35,7 @@ constexpr int kLastColumn = 11;
 constexpr int kLastRow = 500;
 
 int64_t processorSeconds() {
-    return Clock::processorTicks() / Clock::processorTicksPerSecond;
+    return Clock::processorTicks() / Clock::kProcessorTicksPerSecond;
 }
 
 } // namespace

@@ -52,8 +52,8 @@ bool DebugWindow::init() {
     _commandBox->setFontColor({255, 255, 255, 255});
     _commandBox->setPlaceHolder("输入调试命令");
     _commandBox->setMaxLength(kLongestLine);
-    _commandBox->setInputMode(EditBox::InputMode::singleLine);
-    _commandBox->setInputFlag(EditBox::InputFlag::capitalPerWord);
+    _commandBox->setInputMode(EditBox::InputMode::SingleLine);
+    _commandBox->setInputFlag(EditBox::InputFlag::CapitalPerWord);
     _commandBox->setDelegate(this);
     addChild(_commandBox);
     setKeyboardEnabled(true);
@@ -67,9 +67,9 @@ void DebugWindow::onEnter() {
 }
 
 void DebugWindow::onKeyPressed(KeyEvent& key) {
-    if (key.code == KeyCode::enter) {
+    if (key.code == KeyCode::Enter) {
         editBoxReturn(_commandBox);
-    } else if (key.code == KeyCode::upArrow && !_history.empty()) {
+    } else if (key.code == KeyCode::UpArrow && !_history.empty()) {
         _commandBox->setText(_history.back());
         _history.pop_back();
     }

@@ -34,8 +34,8 @@ void StartUp(benchmark::State& state) {
     setenv("SDL_AUDIODRIVER", "dummy", true);
     for (auto _ : state) {
         const desktop::Options options;
-        desktop::App app(options, desktop::App::Mode::live);
-        const desktop::Window window(desktop::Window::Kind::offScreen, options.displaySize, app.surfaceWishes());
+        desktop::App app(options, desktop::App::Mode::Live);
+        const desktop::Window window(desktop::Window::Kind::OffScreen, options.displaySize, app.surfaceWishes());
         engine::Director::getInstance()->getRenderer().setDrawingEnabled(true);
         engine::Audio::getInstance()->openDevice();
         app.launch();

@@ -9,12 +9,12 @@ namespace engine {
 namespace {
 
 /// As many as 16-bit indices reach.
-constexpr uint32_t QuadsPerCall = 16383;
+constexpr uint32_t kQuadsPerCall = 16383;
 /// How far from the screen's plane things may turn without being cut.
-constexpr float Depth = 10'000;
+constexpr float kDepth = 10'000;
 
-const std::string ProjectionUniform = "u_PMatrix";
-const std::string ModelViewProjectionUniform = "u_MVPMatrix";
+const std::string kProjectionUniform = "u_PMatrix";
+const std::string kModelViewProjectionUniform = "u_MVPMatrix";
 
 template <typename... Cases>
 struct Overloaded : Cases... {
@@ -70,7 +70,7 @@ private:
     std::shared_ptr<GlContextToken> _context = std::make_shared<GlContextToken>();
     GlBuffer _stream{_context, GL_ARRAY_BUFFER};
     GlBuffer _quadIndices{_context, GL_ELEMENT_ARRAY_BUFFER};
-    RefPtr<ProgramState> _standardState = ProgramState::shared(Program::WorldColorTexture);
+    RefPtr<ProgramState> _standardState = ProgramState::shared(Program::kWorldColorTexture);
     GLint _windowFramebuffer = 0;
 
     const RenderPass* _pass = nullptr;
@@ -81,7 +81,7 @@ private:
 GlBackend::GlBackend() {
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &_windowFramebuffer);
     std::vector<uint16_t> indices;
-    for (uint32_t quad = 0; quad < QuadsPerCall; ++quad) {
+    for (uint32_t quad = 0; quad < kQuadsPerCall; ++quad) {
         for (const uint32_t corner : {0, 1, 2, 3, 2, 1})
             indices.push_back(uint16_t(4 * quad + corner));
     }
@@ -108,7 +108,7 @@ void GlBackend::execute(const RenderPass& pass, const Viewport& viewport) {
 void GlBackend::beginPass(const RenderPass& pass, const Viewport& viewport) {
     _pass = &pass;
     _viewport = viewport;
-    _projection = Mat4::orthographic(0, pass.size.width, 0, pass.size.height, -Depth, Depth);
+    _projection = Mat4::orthographic(0, pass.size.width, 0, pass.size.height, -kDepth, kDepth);
     if (pass.target) {
         objectOf<GlTexture>(*pass.target).bindAsTarget(*pass.target);
         _viewport = {0, 0, pass.target->getPixelsWide(), pass.target->getPixelsHigh()};
@@ -158,8 +158,8 @@ bool GlBackend::applyProgram(const DrawCall& call) {
         return false;
 
     const Mat4 modelViewProjection = call.mesh ? _projection * call.meshTransform : _projection;
-    glUniformMatrix4fv(program.locate(ProjectionUniform), 1, GL_FALSE, _projection.m);
-    glUniformMatrix4fv(program.locate(ModelViewProjectionUniform), 1, GL_FALSE, modelViewProjection.m);
+    glUniformMatrix4fv(program.locate(kProjectionUniform), 1, GL_FALSE, _projection.m);
+    glUniformMatrix4fv(program.locate(kModelViewProjectionUniform), 1, GL_FALSE, modelViewProjection.m);
 
     // Unit 0, which a sampler reads unless it is told otherwise, has the draw's own texture.
     int lastUnit = 0;
@@ -204,9 +204,10 @@ void GlBackend::draw(const DrawCall& call) {
         pointAttributesAt(_stream, call.firstVertex);
         glDrawArrays(GL_TRIANGLES, 0, GLsizei(call.vertexCount));
     } else {
-        for (uint32_t done = 0, quads = call.vertexCount / 4; done < quads; done += QuadsPerCall) {
+        for (uint32_t done = 0, quads = call.vertexCount / 4; done < quads; done += kQuadsPerCall) {
             pointAttributesAt(_stream, call.firstVertex + 4 * done);
-            glDrawElements(GL_TRIANGLES, GLsizei(6 * std::min(QuadsPerCall, quads - done)), GL_UNSIGNED_SHORT, nullptr);
+            glDrawElements(GL_TRIANGLES, GLsizei(6 * std::min(kQuadsPerCall, quads - done)), GL_UNSIGNED_SHORT,
+                           nullptr);
         }
     }
 }

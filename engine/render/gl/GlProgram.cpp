@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr GLsizei ReportLength = 2048;
+constexpr GLsizei kReportLength = 2048;
 
 void attachShader(GLuint program, GLenum type, const std::string& source) {
     const GLuint shader = glCreateShader(type);
@@ -16,8 +16,8 @@ void attachShader(GLuint program, GLenum type, const std::string& source) {
     GLint compiled = GL_FALSE;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
     if (!compiled) {
-        char report[ReportLength] = "";
-        glGetShaderInfoLog(shader, ReportLength, nullptr, report);
+        char report[kReportLength] = "";
+        glGetShaderInfoLog(shader, kReportLength, nullptr, report);
         log::error("A shader does not compile: %s\n%s", report, text);
     }
     glAttachShader(program, shader);
@@ -40,8 +40,8 @@ GlProgram::GlProgram(const std::shared_ptr<GlContextToken>& context, const Progr
     glGetProgramiv(_name, GL_LINK_STATUS, &linked);
     _linked = linked;
     if (!_linked) {
-        char report[ReportLength] = "";
-        glGetProgramInfoLog(_name, ReportLength, nullptr, report);
+        char report[kReportLength] = "";
+        glGetProgramInfoLog(_name, kReportLength, nullptr, report);
         log::error("A program does not link, so nothing is drawn with it: %s", report);
     }
 }

@@ -42,10 +42,10 @@ void GlTexture::bind(const Texture& texture) {
     }
 
     TexParams params = texture.getTexParameters();
-    if (!_mipmaps && params.minFilter != TexParams::Nearest)
-        params.minFilter = TexParams::Linear;
+    if (!_mipmaps && params.minFilter != TexParams::kNearest)
+        params.minFilter = TexParams::kLinear;
     if (_restricted)
-        params.wrapS = params.wrapT = TexParams::ClampToEdge;
+        params.wrapS = params.wrapT = TexParams::kClampToEdge;
     if (params == _params)
         return;
     _params = params;

@@ -20,7 +20,7 @@ constexpr std::int64_t kSecondsPerDay = 86400;
 constexpr int kMinutesPerDay = 1440;
 
 std::int64_t processorMilliseconds() {
-    return Clock::processorTicks() * 1000 / Clock::processorTicksPerSecond;
+    return Clock::processorTicks() * 1000 / Clock::kProcessorTicksPerSecond;
 }
 
 int utcDaysBetween(std::int64_t from, std::int64_t to) {

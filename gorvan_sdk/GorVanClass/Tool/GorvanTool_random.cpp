@@ -28,7 +28,7 @@ int drawnInFirstRun(const std::string& key, Draw draw) {
 } // namespace
 
 float GorvanTool::randomFloat(float min, float max) {
-    return static_cast<float>(min + Random::shared().next() / double{Random::max} * (max - min));
+    return static_cast<float>(min + Random::shared().next() / double{Random::kMax} * (max - min));
 }
 
 std::string GorvanTool::randomString(int length) {

@@ -22,10 +22,10 @@ spdlog::level::level_enum toSpdlog(int level) {
 log::Level toPlatform(int level) {
     switch (level) {
     case kLogTrace:
-    case kLogDebug: return log::Level::debug;
-    case kLogInfo: return log::Level::info;
-    case kLogWarn: return log::Level::warn;
-    default: return log::Level::error;
+    case kLogDebug: return log::Level::Debug;
+    case kLogInfo: return log::Level::Info;
+    case kLogWarn: return log::Level::Warn;
+    default: return log::Level::Error;
     }
 }
 

@@ -67,7 +67,7 @@ TEST(EffectNodes, BubbleParticlesReuseTheirSpritesUnfaded) {
         EXPECT_EQ(frames.size(), 7u);
         runFor(1);
     }
-    EXPECT_EQ(system->getChildrenCount(), ParticleSystem::DefaultTotalParticles);
+    EXPECT_EQ(system->getChildrenCount(), ParticleSystem::kDefaultTotalParticles);
 }
 
 TEST(EffectNodes, ABarsThumbRidesOnTheEndOfItsFill) {

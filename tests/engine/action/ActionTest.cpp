@@ -85,11 +85,11 @@ TEST(Easing, CurvesHaveExactEndsTheirKnownValuesAndNoGaps) {
         }
     }
     const std::tuple<Easing, float, float, float> known[] = {
-        {Easing::rateOut, 3, 0.125f, 0.5f},        {Easing::rateInOut, 2, 0.75f, 0.875f},
-        {Easing::sineOut, 0, 1 / 3.0f, 0.5f},      {Easing::backOut, 0, 0.5f, 1.0877f},
-        {Easing::bounceOut, 0, 0.5f, 0.7656f},     {Easing::exponentialIn, 0, 0.9f, 0.5f},
-        {Easing::elasticOut, 0, 0.15f, 1.3536f},   {Easing::circleOut, 0, 0.4f, 0.8f},
-        {Easing::quinticInOut, 0, 0.25f, 0.0156f},
+        {Easing::RateOut, 3, 0.125f, 0.5f},        {Easing::RateInOut, 2, 0.75f, 0.875f},
+        {Easing::SineOut, 0, 1 / 3.0f, 0.5f},      {Easing::BackOut, 0, 0.5f, 1.0877f},
+        {Easing::BounceOut, 0, 0.5f, 0.7656f},     {Easing::ExponentialIn, 0, 0.9f, 0.5f},
+        {Easing::ElasticOut, 0, 0.15f, 1.3536f},   {Easing::CircleOut, 0, 0.4f, 0.8f},
+        {Easing::QuinticInOut, 0, 0.25f, 0.0156f},
     };
     for (const auto& [easing, option, t, value] : known)
         EXPECT_NEAR(eased(easing, t, option), value, 1e-3) << static_cast<int>(easing);

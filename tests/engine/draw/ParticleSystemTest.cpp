@@ -26,11 +26,11 @@ class Particles : public testing::Test {
 protected:
     Particles() {
         system->setTexture(Texture::white());
-        config.duration = EmitterConfig::Forever;
+        config.duration = EmitterConfig::kForever;
         config.emissionRate = 20;
         config.life = {1, 0};
         config.startSize = {100, 0};
-        config.endSize = {EmitterConfig::SameAsStart, 0};
+        config.endSize = {EmitterConfig::kSameAsStart, 0};
         config.startColor.value = config.endColor.value = {1, 1, 1, 1};
         scene->addChild(system);
     }

@@ -81,7 +81,7 @@ TEST_F(Pixels, TintOpacityAndGradientsBlend) {
 
 TEST_F(Pixels, TexturesOfAnySizeRepeatAndMipmap) {
     Texture* stripes = create<Texture>(pictureOf({"rgrgrg", "rgrgrg"}, 2));
-    stripes->setTexParameters({.minFilter = TexParams::LinearMipmapLinear, .wrapS = TexParams::Repeat});
+    stripes->setTexParameters({.minFilter = TexParams::kLinearMipmapLinear, .wrapS = TexParams::kRepeat});
     show(create<Sprite>(stripes, Rect(0, 0, 600, 4)))->setScaleX(1.0f / 6);
     expect({{{20, 2}, green}, {{21, 2}, red}});
 
@@ -176,17 +176,17 @@ TEST_F(Pixels, MoreQuadsThanOneCallHoldsAreAllDrawn) {
 TEST_F(Pixels, OwnProgramsDrawAndBadOnesAreReportedOnce) {
     LogCapture log;
     Sprite* sprite = show(create<Sprite>(textureOf({"r"})));
-    sprite->setProgram(create<Program>(Program::StandardVertexSource, R"(
+    sprite->setProgram(create<Program>(Program::kStandardVertexSource, R"(
         varying vec2 v_texCoord;
         uniform sampler2D u_texture;
         void main() { gl_FragColor = texture2D(u_texture, v_texCoord).gbra; })"));
     expect({{{5, 5}, blue}});
 
-    sprite->setProgram(create<Program>(Program::StandardVertexSource, "nonsense"));
+    sprite->setProgram(create<Program>(Program::kStandardVertexSource, "nonsense"));
     expect({{{5, 5}, black}});
     expect({{{5, 5}, black}});
     EXPECT_EQ(log.countOf("does not compile"), 1);
-    EXPECT_EQ(create<Program>(Program::StandardVertexSource, ""), nullptr);
+    EXPECT_EQ(create<Program>(Program::kStandardVertexSource, ""), nullptr);
 }
 
 TEST_F(Pixels, LinesCloseAndStreaksTrailAndFade) {

@@ -21,7 +21,7 @@ struct SettingsStore : testing::Test {
     FileUtils* files = FileUtils::getInstance();
     Settings* settings = Settings::getInstance();
     std::string folder = files->makeTemporaryFolder();
-    std::string path = folder + '/' + Settings::fileName;
+    std::string path = folder + '/' + Settings::kFileName;
 
     SettingsStore() { settings->open(folder); }
 

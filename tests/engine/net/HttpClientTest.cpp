@@ -91,7 +91,7 @@ TEST(HttpClient, EveryFailureGetsItsOneAnswer) {
     for (const auto& bad : {std::string(), url + "/silent", url + "/endless", std::string("http://127.0.0.1:1/")}) {
         const auto response = fetch({.url = bad});
         EXPECT_FALSE(response.succeeded) << bad;
-        EXPECT_EQ(response.status, HttpResponse::noStatus);
+        EXPECT_EQ(response.status, HttpResponse::kNoStatus);
         EXPECT_NE(response.error, "");
     }
     HttpClient::getInstance()->setTimeouts(30, 60);

@@ -66,7 +66,7 @@ TEST(Properties, ValuesAreTypedByTheirForm) {
 TEST(Material, DrawsASpriteOnlyWhileEnabled) {
     AssetFolder folder;
     folder.write("fx/glow.material", glowMaterial);
-    folder.write("fx/glow.vsh", Program::StandardVertexSource);
+    folder.write("fx/glow.vsh", Program::kStandardVertexSource);
     folder.write("fx/glow.fsh", glowShader);
     folder.write("fx/blue.png", pictureOf({"b"}));
     Screen screen;
@@ -85,7 +85,7 @@ TEST(Material, DrawsASpriteOnlyWhileEnabled) {
     sprite->setMaterialEnable(false);
     screen.shoot();
     EXPECT_TRUE(screen.shows({5, 5}, red));
-    EXPECT_EQ(sprite->getBlendFunc(), (BlendFunc{blend::One, blend::Zero}));
+    EXPECT_EQ(sprite->getBlendFunc(), (BlendFunc{blend::kOne, blend::kZero}));
 
     sprite->setCustomMaterial("fx/gone.material");
     EXPECT_EQ(sprite->getCustomMaterial(), nullptr);

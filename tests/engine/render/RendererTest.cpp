@@ -56,8 +56,8 @@ TEST_F(RendererTest, MergesOnlyNeighboursOfEqualState) {
     add(9, {});
     add(2);
     add(3, {other});
-    add(4, {other, nullptr, BlendFunc::Additive});
-    add(5, {other, ProgramState::shared(Program::WorldColorTexture), BlendFunc::Additive});
+    add(4, {other, nullptr, BlendFunc::kAdditive});
+    add(5, {other, ProgramState::shared(Program::kWorldColorTexture), BlendFunc::kAdditive});
     add(6);
     EXPECT_EQ(drawn(), (Calls{{1, 2}, {3}, {4}, {5}, {6}}));
     EXPECT_EQ(renderer.getStatistics().vertices, 24u);

@@ -48,7 +48,7 @@ TEST_F(Controls, AButtonReportsThePressAndZoomsWhileItIsHighlighted) {
     input.touchEnded({500, 300});
     runFor(0.1f);
     EXPECT_EQ(button->getScale(), 1.0f);
-    EXPECT_EQ(events, (std::vector{touchDown, dragInside, dragExit, dragOutside, dragEnter, touchUpOutside}));
+    EXPECT_EQ(events, (std::vector{TouchDown, DragInside, DragExit, DragOutside, DragEnter, TouchUpOutside}));
 
     events.clear();
     scene->setVisible(false);
@@ -60,9 +60,9 @@ TEST_F(Controls, AHandlerThatDisablesItsButtonEndsTheTouchButNotTheEvent) {
     auto* button = placed(ControlButton::create());
     int heard = 0;
     button->addTarget(
-        nullptr, [=](Ref*, ControlEvent) { button->setEnabled(false); }, ControlEvent::touchDown);
+        nullptr, [=](Ref*, ControlEvent) { button->setEnabled(false); }, ControlEvent::TouchDown);
     button->addTarget(
-        nullptr, [&](Ref*, ControlEvent) { ++heard; }, ControlEvent::touchDown | ControlEvent::touchUpInside);
+        nullptr, [&](Ref*, ControlEvent) { ++heard; }, ControlEvent::TouchDown | ControlEvent::TouchUpInside);
     tap(button);
     tap(button);
     EXPECT_EQ(heard, 1);
@@ -95,8 +95,8 @@ TEST_F(Controls, AnEditBoxTakesWholeCharactersUpToItsLimitUntilEnter) {
     input.textTyped("closed");
     tap(box);
     input.textTyped("aéü!");
-    input.keyPressed(KeyCode::backspace);
-    input.keyReleased(KeyCode::enter);
+    input.keyPressed(KeyCode::Backspace);
+    input.keyReleased(KeyCode::Enter);
     input.textTyped("x");
     EXPECT_EQ(box->getText(), "aé");
 }

@@ -35,7 +35,7 @@ struct Scrolling : testing::Test, TableViewDataSource, TableViewDelegate {
     ScrollView* map() {
         ScrollView* view = ScrollView::create({640, 1136});
         view->setContentSize({640, 5000});
-        view->setDirection(ScrollView::Direction::vertical);
+        view->setDirection(ScrollView::Direction::Vertical);
         view->setMapMinOffset(0);
         view->setMapMaxOffset(100);
         view->setDelegate(this);
@@ -105,7 +105,7 @@ TEST_F(Scrolling, ATableMayGetItsSourceLateAndLoseCellsWhileItAsksForThem) {
 
 TEST_F(Scrolling, ATableReusesItsCellsAndTellsTapsFromDrags) {
     TableView* table = TableView::create(this, {640, 450});
-    table->setVerticalFillOrder(TableView::VerticalFillOrder::topDown);
+    table->setVerticalFillOrder(TableView::VerticalFillOrder::TopDown);
     table->setDelegate(this);
     scene->addChild(table);
     tap(Vec2(300, 440));

@@ -50,7 +50,7 @@ struct Loader : testing::Test, SceneFiles {
 TEST_F(Loader, PicturesAndLayers) {
     auto& sprite = showOne<Sprite>(R"(<Sprite frame="a" flip="y" blend="add"/>)");
     EXPECT_EQ(std::tuple(sprite.isFlippedX(), sprite.isFlippedY(), sprite.getBlendFunc().dst),
-              std::tuple(false, true, blend::One));
+              std::tuple(false, true, blend::kOne));
 
     auto& panel =
         showOne<NineSliceSprite>(R"(<NineSliceSprite frame="a" size="200 50" insets="1 2 3 4" contentSize="300 40"/>)");
@@ -98,8 +98,8 @@ TEST_F(Loader, TextsAndFramesComeInThePlayersLanguage) {
         std::tuple(layers.getString(), layers.getContentSize(), layers.getBackColor().g, layers.getFrontOpacity()),
         std::tuple("2:go", Size(80, 30), 0, 7));
     expectedComplaints = 1; // A two-layer label has no "color".
-    EXPECT_EQ(get<ControlButton>("button").getTitleForState(ControlState::normal), "1:go");
-    EXPECT_EQ(get<ControlButton>("button").getTitleForState(ControlState::disabled), "off");
+    EXPECT_EQ(get<ControlButton>("button").getTitleForState(ControlState::Normal), "1:go");
+    EXPECT_EQ(get<ControlButton>("button").getTitleForState(ControlState::Disabled), "off");
     EXPECT_EQ(get<Sprite>("flag").getSpriteFrame()->getName(), "b.png");
     EXPECT_EQ(get<Sprite>("untranslated").getSpriteFrame()->getName(), "a.png");
 }
@@ -114,7 +114,7 @@ TEST_F(Loader, Particles) {
               std::tuple(EmitterMode::Radius, 5, -1, 0.5f, Vec2(3, 4), 1));
     EXPECT_EQ(std::tuple(sparks.getTotalParticles(), sparks.getPositionType(), sparks.getTexture()->getPixelsWide(),
                          sparks.getBlendFunc().dst),
-              std::tuple(12, ParticleSystem::PositionType::Grouped, 30, blend::One));
+              std::tuple(12, ParticleSystem::PositionType::Grouped, 30, blend::kOne));
 
     library->registerNodeLoader<LoaderOf<ParticleSystemQuad, QuorvPlistParticleSystemQuadLoader>>(
         "QuorvParticleSystem");
@@ -129,7 +129,7 @@ TEST_F(Loader, ScrollAndTableViewsShowEmbeddedFiles) {
     auto& scroll =
         showOne<ScrollView>(R"(<ScrollView size="400 300" container="Page" direction="vertical" bounces="false"/>)");
     EXPECT_EQ(std::tuple(scroll.getViewSize(), scroll.getContentSize(), scroll.getDirection(), scroll.isBounceable()),
-              std::tuple(Size(400, 300), Size(400, 900), ScrollView::Direction::vertical, false));
+              std::tuple(Size(400, 300), Size(400, 900), ScrollView::Direction::Vertical, false));
 
     auto& table = showOne<TableView>(R"(<TableView size="50 60" tableviewKivFile="Page" direction="vertical"/>)");
     tick();
@@ -156,8 +156,8 @@ TEST_F(Loader, WidgetsAndMenusCallTheirOwner) {
     for (const char* name : {"check", "slider", "item", "edit"})
         tap(&get(name));
     EventDispatcher::getInstance()->textTyped("abcde");
-    EventDispatcher::getInstance()->keyPressed(KeyCode::enter);
-    EventDispatcher::getInstance()->keyReleased(KeyCode::enter);
+    EventDispatcher::getInstance()->keyPressed(KeyCode::Enter);
+    EventDispatcher::getInstance()->keyReleased(KeyCode::Enter);
 
     EXPECT_THAT(owner->heard(), ElementsAre("onCheck 1", "onSlide 0", "onItem", "onType", "onReturn"));
     auto& edit = get<KIVEditBox>("edit");

@@ -78,12 +78,12 @@ TEST_F(Reader, AsksTheTargetForHandlersThenTheResolverAndFallsSilentWithTheTarge
     auto& box = dynamic_cast<RecordingOwner&>(*root);
     box.heard();
     for (const char* name : {"a", "b", "c"})
-        get<Control>(name).sendActions(ControlEvent::touchUpInside);
+        get<Control>(name).sendActions(ControlEvent::TouchUpInside);
     EXPECT_THAT(box.heard(), ElementsAre("onA 32"));
     EXPECT_THAT(owner->heard(), ElementsAre("onB 32"));
 
     plainOwner = nullptr;
-    get<Control>("b").sendActions(ControlEvent::touchUpInside);
+    get<Control>("b").sendActions(ControlEvent::TouchUpInside);
     EXPECT_THAT(owner->heard(), IsEmpty());
 }
 
@@ -257,7 +257,7 @@ TEST_F(Reader, ABatchFileLooksItsFramesUpAgainButLeavesNestedBatchFilesAlone) {
     KIVBatchNodeManager::getInstance()->dispatchEvent("Outer.batchnimbrel");
     player().runAnimations("swap");
     EXPECT_EQ(get<Sprite>("still").getSpriteFrame(), a);
-    EXPECT_EQ(get<Sprite>("still").getBlendFunc().dst, blend::One);
+    EXPECT_EQ(get<Sprite>("still").getBlendFunc().dst, blend::kOne);
     EXPECT_EQ(get<Sprite>("moving").getSpriteFrame(), b);
     EXPECT_EQ(get<ProgressTimer>("bar").getSprite()->getSpriteFrame(), a);
     EXPECT_EQ(get<Sprite>("nested").getSpriteFrame(), old);

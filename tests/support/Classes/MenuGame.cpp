@@ -66,7 +66,7 @@ void MenuGame::press(Node* screen, const std::string& handler) {
     ASSERT_TRUE(owner) << "no screen to hear " << handler;
     const auto callback = owner->onResolveKIVControlSelector(screen, handler);
     ASSERT_TRUE(callback) << handler;
-    callback(nullptr, ControlEvent::touchUpInside);
+    callback(nullptr, ControlEvent::TouchUpInside);
 }
 
 std::string MenuGame::timelineOf(Node* root) {
@@ -81,7 +81,7 @@ std::string MenuGame::textOf(const Node* screen, const std::string& label) {
 
 std::string MenuGame::titleOf(const std::string& button) {
     const auto* node = dynamic_cast<ControlButton*>(find(button));
-    return node ? node->getTitleForState(ControlState::normal) : "(no button " + button + ")";
+    return node ? node->getTitleForState(ControlState::Normal) : "(no button " + button + ")";
 }
 
 std::vector<std::string> MenuGame::events() const {

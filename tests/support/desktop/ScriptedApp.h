@@ -14,7 +14,7 @@ namespace support {
 ///     ASSERT_EQ(game.play("until btnStart\n tap btnStart"), "");
 class ScriptedApp {
 public:
-    explicit ScriptedApp(const desktop::Options& options = {}) : _app(options, desktop::App::Mode::scripted) {
+    explicit ScriptedApp(const desktop::Options& options = {}) : _app(options, desktop::App::Mode::Scripted) {
         _app.launch();
     }
 

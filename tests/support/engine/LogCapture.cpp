@@ -11,7 +11,7 @@ namespace support {
 LogCapture::LogCapture() {
     log::setSink([this](log::Level level, std::string_view, std::string_view text) {
         const std::lock_guard lock(_mutex);
-        if (level >= log::Level::warn)
+        if (level >= log::Level::Warn)
             _lines.emplace_back(text);
     });
 }

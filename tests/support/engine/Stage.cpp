@@ -57,8 +57,8 @@ void drag(Vec2 from, Vec2 to, int frames) {
 }
 
 void pressBack() {
-    EventDispatcher::getInstance()->keyPressed(KeyCode::back);
-    EventDispatcher::getInstance()->keyReleased(KeyCode::back);
+    EventDispatcher::getInstance()->keyPressed(KeyCode::Back);
+    EventDispatcher::getInstance()->keyReleased(KeyCode::Back);
 }
 
 int longRun(int quick, int full) {

@@ -47,7 +47,7 @@ void AimLineFlowEffect::useColour(int colour) {
     _texture = TextureCache::getInstance()->addImage(
         format("aiming_line_%s_blue_%d.png", _direction == Direction::Top ? "top" : "base", colour));
     if (_texture)
-        _texture->setTexParameters({.wrapS = TexParams::Repeat, .wrapT = TexParams::Repeat});
+        _texture->setTexParameters({.wrapS = TexParams::kRepeat, .wrapT = TexParams::kRepeat});
 }
 
 void AimLineFlowEffect::setLinePosition(std::span<const Vec2> points, int colour, float share) {

@@ -35,7 +35,7 @@ CustomTableView* CustomTableView::createWithSBX(CustomTableViewDataSource* sourc
 bool CustomTableView::initWithViewSize(Size viewSize, Node* container) {
     if (!ScrollView::initWithViewSize(viewSize, container))
         return false;
-    setDirection(Direction::vertical);
+    setDirection(Direction::Vertical);
     ScrollView::setDelegate(this);
     return true;
 }
@@ -99,7 +99,7 @@ void CustomTableView::shiftCellsFrom(int index, int by) {
 }
 
 void CustomTableView::reloadData() {
-    _sizedDirection = Direction::none;
+    _sizedDirection = Direction::None;
     for (const Cells used = _usedCells; CustomTableViewCell * cell : used) {
         _moveCellOutOfSight(cell);
         cell->reset();

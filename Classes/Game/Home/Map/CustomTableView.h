@@ -37,7 +37,7 @@ public:
 /// scene file and be reused by identity, and the content may end after the unlocked ones.
 class CustomTableView : public engine::ScrollView, public engine::ScrollViewDelegate {
 public:
-    enum class VerticalFillOrder { topDown = 0, bottomUp = 1 };
+    enum class VerticalFillOrder { TopDown = 0, BottomUp = 1 };
 
     static CustomTableView* create(CustomTableViewDataSource* source = nullptr, engine::Size viewSize = {},
                                    engine::Node* container = nullptr);
@@ -82,8 +82,8 @@ public:
 private:
     using Cells = std::vector<engine::RefPtr<CustomTableViewCell>>;
 
-    bool isHorizontal() const { return getDirection() == Direction::horizontal; }
-    bool fillsTopDown() const { return !isHorizontal() && _fillOrder == VerticalFillOrder::topDown; }
+    bool isHorizontal() const { return getDirection() == Direction::Horizontal; }
+    bool fillsTopDown() const { return !isHorizontal() && _fillOrder == VerticalFillOrder::TopDown; }
     float lengthOf(engine::Size size) const { return isHorizontal() ? size.width : size.height; }
     engine::Size sizeOfLength(float length) const;
     int cellCount() const { return static_cast<int>(_positions.size()) - 1; }
@@ -111,7 +111,7 @@ private:
     Cells _usedCells;
     Cells _freeCells;
     engine::WeakPtr<CustomTableViewCell> _touchedCell;
-    VerticalFillOrder _fillOrder = VerticalFillOrder::bottomUp;
-    Direction _sizedDirection = Direction::none;
+    VerticalFillOrder _fillOrder = VerticalFillOrder::BottomUp;
+    Direction _sizedDirection = Direction::None;
     int _sceneFileCellCount = 0;
 };

@@ -23,7 +23,7 @@ protected:
 
     void submit(const std::string& line) {
         box->setText(line);
-        press(KeyCode::enter);
+        press(KeyCode::Enter);
     }
 
     /// Fires straight up, with the rings stopped where they start.
@@ -46,7 +46,7 @@ TEST_F(Console, KnowsOneCommandAndRemembersEveryLine) {
     EXPECT_EQ(box->getText(), "");
 
     for (const char* line : {"  cring  now", "crings x", "crin", "CRING", "CRING"}) {
-        press(KeyCode::upArrow);
+        press(KeyCode::UpArrow);
         EXPECT_EQ(box->getText(), line);
     }
 }
@@ -54,7 +54,7 @@ TEST_F(Console, KnowsOneCommandAndRemembersEveryLine) {
 TEST_F(Console, OpensItsBenchFromTheKeyboardAndIsDetachedByASceneChange) {
     tap(box);
     EventDispatcher::getInstance()->textTyped("cring");
-    press(KeyCode::enter);
+    press(KeyCode::Enter);
     ASSERT_TRUE(rings().isRunning());
     EXPECT_EQ(rings().getLevel(), 4);
     EXPECT_EQ(rings().getWorldPosition(), Vec2(320, 568));

@@ -110,7 +110,7 @@ TEST_F(Table, ShiftsItsCellsForAnInsertionOrRemovalAndFillsFromEitherEnd) {
     table->removeCellAtIndex(1);
     EXPECT_EQ(table->cellAtIndex(1), second);
 
-    table->setVerticalFillOrder(CustomTableView::VerticalFillOrder::topDown);
+    table->setVerticalFillOrder(CustomTableView::VerticalFillOrder::TopDown);
     EXPECT_THAT(placed(), ElementsAre(47, 48, 49));
     EXPECT_EQ(table->cellAtIndex(49)->getPositionY(), 0);
 }
