@@ -31,6 +31,8 @@ void buildScreen(benchmark::State& state, bool parse) {
     support::SceneFiles files;
     files.addFrame("a.png");
     files.addScene("Screen", kScreen);
+    // The first label opens the fonts, which the game does once and not for each screen.
+    KIVReader(files.library).readNodeGraphFromFile("Screen");
     for (auto _ : state) {
         if (parse)
             NimbrelProtobufCache::getInstance()->removeAllNimbrelInfo();

@@ -33,16 +33,9 @@ std::unique_ptr<Font> readFont(const std::string& path) {
     return OutlineFont::open(std::move(style));
 }
 
-} // namespace
-
-const Font* Font::load(const std::string& file) {
+const Font* fontAt(const std::string& path) {
     static auto* fonts = new std::unordered_map<std::string, std::unique_ptr<Font>>;
 
-    const std::string path = FileUtils::getInstance()->fullPath(file);
-    if (path.empty()) {
-        log::warn("The font %s is not on the search paths", file.c_str());
-        return nullptr;
-    }
     const auto [entry, isNew] = fonts->try_emplace(path);
     if (isNew) {
         entry->second = readFont(path);
@@ -52,12 +45,24 @@ const Font* Font::load(const std::string& file) {
     return entry->second.get();
 }
 
-const Font* Font::system() {
-    // Asked for by every label, so its absence is reported only once.
-    static bool askedBefore = false;
-    if (std::exchange(askedBefore, true) && !FileUtils::getInstance()->fileExists(kSystemFontFile))
+} // namespace
+
+const Font* Font::load(const std::string& file) {
+    const std::string path = FileUtils::getInstance()->fullPath(file);
+    if (path.empty()) {
+        log::warn("The font %s is not on the search paths", file.c_str());
         return nullptr;
-    return load(kSystemFontFile);
+    }
+    return fontAt(path);
+}
+
+const Font* Font::system() {
+    // Asked for by every label, so it is looked for only once a call and its absence is reported only once.
+    static bool askedBefore = false;
+    if (!std::exchange(askedBefore, true))
+        return load(kSystemFontFile);
+    const std::string path = FileUtils::getInstance()->fullPath(kSystemFontFile);
+    return path.empty() ? nullptr : fontAt(path);
 }
 
 } // namespace engine

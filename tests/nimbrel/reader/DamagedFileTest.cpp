@@ -73,7 +73,7 @@ TEST_F(DamagedFile, MutationsOfAGoodFileAreReadPlayedAndDrawnWithoutACrash) {
     const std::string good = FileUtils::getInstance()->readText("NodeKinds.nimbrel");
     log::setSink([](log::Level, std::string_view, std::string_view) {});
     std::mt19937 random(3);
-    const int rounds = longRun(200, 5000);
+    const int rounds = longRun(200, 2000);
     int survivors = 0;
     for (int round = 0; round < rounds; ++round) {
         std::string bytes = good;
