@@ -33,15 +33,16 @@ bool isOver() {
 }
 
 /// Three colours with a buddy, walls, air and the kinds whose chance goes through the record; or a turning wheel.
-std::string randomLevel(Random& chance, bool turning, bool creators) {
+std::string randomLevel(Random& chance, bool turning, bool timingMatters) {
     if (turning)
         return "steps 10\n .\n .\n . . . . 0 1 2\n . . . 2 1 0 1\n . . . 0 2 174 2 0\n . . . 1 0 1 2\n . . . . 2 1 0";
-    constexpr std::array kSpecials = {131, 141, 154, 157, 171, 173, 111, 117};
+    constexpr std::array kSpecials = {141, 154, 157, 171, 173, 111, 131, 117};
     std::string source = "steps 10\n";
     for (int row = 1, rows = chance.between(2, 14); row <= rows; ++row) {
         for (int column = 0; column < (row % 2 == 1 ? 11 : 10); ++column) {
             const bool special = row > 1 && chance.below(12) == 0;
-            const int id = special ? kSpecials[chance.below(kSpecials.size() - !creators)] : chance.below(3);
+            const int id =
+                special ? kSpecials[chance.below(kSpecials.size() - (timingMatters ? 0 : 2))] : chance.below(3);
             source += std::to_string(row == 1 && column == 5 ? BubbleId::Buddy : id) + " ";
         }
         source += "\n";
@@ -76,7 +77,8 @@ protected:
                 game()->getGameWinFlag()};
     }
 
-    /// A record keeps whole seconds, too coarse to tell whether a creator's bubble had arrived before a hasty shot.
+    /// A record keeps whole seconds, too coarse to tell which air a hasty shot passed before the board scrolled, or
+    /// whether a creator's bubble had arrived; so the hasty player meets neither.
     void playAndReplay(int round, bool hasty) {
         launch();
         Random chance(round);
