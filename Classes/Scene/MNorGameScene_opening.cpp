@@ -26,7 +26,7 @@ void describeGoal(QCoreLayer* prompt) {
     const auto* level = MMapData::getInstance();
     const bool buddies = level->getIsHaveBuddyLevel();
     const int count =
-        buddies ? MBubbleMng::getInstance()->getNumOfBuddyBubbles() : MMapData::MaxBuddyNum - level->getBuddyNum();
+        buddies ? MBubbleMng::getInstance()->getNumOfBuddyBubbles() : MMapData::kMaxBuddyNum - level->getBuddyNum();
     if (auto* label = prompt->getSbxVarByName<Label>("lbDec"))
         label->setString(GetText::Shared()->getStr(buddies ? kRescueBuddiesText : kClearTopText));
     if (auto* label = prompt->getSbxVarByName<Label>("lbDiamond"))

@@ -25,11 +25,11 @@ void chainAndDropSearch(benchmark::State& state) {
     Table::get().load(".");
     MBubbleMng& board = Table::board();
     const int colors = static_cast<int>(state.range(0));
-    for (int index = MMap::Columns; index < MMap::Columns * MMap::Rows; ++index)
+    for (int index = MMap::kColumns; index < MMap::kColumns * MMap::kRows; ++index)
         board.putBubbleInGrid(MBubble::create(index / 3 % colors), MMap::Index2Grid(index), false);
 
     for (auto _ : state) {
-        benchmark::DoNotOptimize(board.getChainedBubbles({5, MMap::Rows - 1}));
+        benchmark::DoNotOptimize(board.getChainedBubbles({5, MMap::kRows - 1}));
         benchmark::DoNotOptimize(board.dropBubbles(0));
     }
 }
@@ -57,7 +57,7 @@ void resolveShot(benchmark::State& state) {
         board.preAddBubbleWithGrid(shot, {3, 13});
         board.validateBubble();
     }
-    state.counters["left"] = board.getSumOfBubbles() - MMap::Columns;
+    state.counters["left"] = board.getSumOfBubbles() - MMap::kColumns;
 }
 BENCHMARK(resolveShot)->ArgName("effects")->Arg(0)->Arg(1)->Iterations(300)->Unit(benchmark::kMicrosecond);
 

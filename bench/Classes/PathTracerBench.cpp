@@ -11,8 +11,8 @@ namespace {
 void traceTwentyReflections(benchmark::State& state) {
     constexpr int kRows = 60;
     constexpr float kLowestRowY = 2230;
-    std::vector<std::optional<AimField::Occupant>> cells(MMap::Columns * MMap::Rows);
-    std::fill_n(cells.begin(), kRows * MMap::Columns, AimField::Occupant{});
+    std::vector<std::optional<AimField::Occupant>> cells(MMap::kColumns * MMap::kRows);
+    std::fill_n(cells.begin(), kRows * MMap::kColumns, AimField::Occupant{});
 
     const float scroll = kLowestRowY + (kRows - 0.5f) * MMap::TileSize.height;
     const bool turned = state.range(0) != 0;

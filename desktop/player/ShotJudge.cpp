@@ -65,14 +65,14 @@ float worthOfBursting(int id) {
 
 bool isGoal(const MBubble& bubble) {
     return MMapData::getInstance()->getIsHaveBuddyLevel() ? MBubble::holdsBuddy(bubble.getID())
-                                                          : bubble.getCellIndex() / MMap::Columns == 1;
+                                                          : bubble.getCellIndex() / MMap::kColumns == 1;
 }
 
 } // namespace
 
 ShotJudge::ShotJudge() {
     const auto* board = MBubbleMng::getInstance();
-    _cells.resize((board->getLowestRow() + 2) * MMap::Columns);
+    _cells.resize((board->getLowestRow() + 2) * MMap::kColumns);
     _nearness.resize(_cells.size());
     for (int cell = 0; cell < std::ssize(_cells); ++cell) {
         _cells[cell] = board->getOwnerOfCell(cell);
@@ -93,7 +93,7 @@ const MBubble* ShotJudge::at(int cell) const {
 std::vector<int> ShotJudge::neighborsOf(int cell) const {
     std::vector<int> taken;
     for (const int neighbor : MMap::NeighborIndexes(cell)) {
-        if (neighbor >= MMap::Columns && at(neighbor))
+        if (neighbor >= MMap::kColumns && at(neighbor))
             taken.push_back(neighbor);
     }
     return taken;
@@ -149,7 +149,7 @@ std::vector<int> ShotJudge::chainFrom(int cell, int id) const {
 float ShotJudge::strike(int cell, int shotId, Marks& gone) const {
     const MBubble& struck = *at(cell);
     if (goesWhenStruck(struck.getID())) {
-        for (int other = MMap::Columns; other < std::ssize(_cells); ++other) {
+        for (int other = MMap::kColumns; other < std::ssize(_cells); ++other) {
             if (at(other) && (at(other) == &struck || isInBlast(struck, shotId, *at(other))))
                 gone[other] = true;
         }
@@ -161,7 +161,7 @@ float ShotJudge::worthOfLoss(const Marks& gone) const {
     Marks seen = gone;
     std::vector<int> held;
     for (int cell = 0; cell < std::ssize(_cells); ++cell) {
-        if (at(cell) && !gone[cell] && (cell < MMap::Columns || MBubble::isSkyBubble(at(cell)->getID()))) {
+        if (at(cell) && !gone[cell] && (cell < MMap::kColumns || MBubble::isSkyBubble(at(cell)->getID()))) {
             seen[cell] = true;
             held.push_back(cell);
         }
@@ -169,7 +169,7 @@ float ShotJudge::worthOfLoss(const Marks& gone) const {
     flood(held, seen, [](const MBubble&) { return true; });
 
     float worth = 0;
-    for (int cell = MMap::Columns; cell < std::ssize(_cells); ++cell) {
+    for (int cell = MMap::kColumns; cell < std::ssize(_cells); ++cell) {
         if (at(cell) && gone[cell])
             worth += worthOfCell(cell) + worthOfBursting(at(cell)->getID());
         else if (at(cell) && !seen[cell])

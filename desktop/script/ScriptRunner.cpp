@@ -117,6 +117,8 @@ std::span<const ScriptRunner::Command> ScriptRunner::commands() {
         {"show", "FILE [TIMELINE] [X Y]", "put one scene file alone on a backdrop", 1, 4, &R::show},
         {"level", "NUMBER | FILE [NUMBER]", "go straight into a level, or a grid beside the script", 1, 2, &R::level},
         {"play", "SHOTS | end [random]", "let the computer shoot; 0 waits for the first turn", 1, 2, &R::play},
+        {"land", "ID COLUMN ROW", "resolve a shot in that cell, without a flight or a frame", 3, 3, &R::land},
+        {"cover", "WHAT COLUMN ROW", "put snow, spider, chain, smog or marker on a bubble", 3, 3, &R::cover},
         {"save", "WHAT VALUE [STARS]", "prepare the save: levels (won), lives, or a stored key", 2, 3, &R::save},
         {"java", "METHOD VALUE", "replace an answer of the Java side", 2, 2, &R::answerJava},
         {"native", "NAME [ARGUMENT...]", "call an exported native", 1, SIZE_MAX, &R::callNative},

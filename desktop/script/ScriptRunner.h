@@ -46,6 +46,8 @@ private:
     void show(Words words);
     void level(Words words);
     void play(Words words);
+    void land(Words words);
+    void cover(Words words);
     void save(Words words);
     void answerJava(Words words);
     void callNative(Words words);

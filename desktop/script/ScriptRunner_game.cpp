@@ -1,3 +1,5 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "desktop/App.h"
@@ -24,6 +26,15 @@ void store(const std::string& key, const std::string& value) {
         settings->setInt(key, *number);
     else
         settings->setString(key, value);
+}
+
+Vec2 toCell(Words words) {
+    if (!stage::scene())
+        throw std::invalid_argument("no level is running");
+    const Vec2 cell{toNumber<int>(words[0]), toNumber<int>(words[1])};
+    if (cell.x < 0 || cell.x >= MMap::kColumns || cell.y < 1 || cell.y >= MMap::kRows)
+        throw std::invalid_argument("columns count from 0 to 10, rows from 1");
+    return cell;
 }
 
 } // namespace
@@ -55,8 +66,8 @@ void ScriptRunner::save(Words words) {
         return store(words[0], words[1]);
     // Losing them starts the wait for the next one.
     MPlayerData* player = MPlayerData::getInstance();
-    player->setLife(MPlayerData::MaxLife);
-    if (const int lost = MPlayerData::MaxLife - toNumber<int>(words[1]); lost > 0)
+    player->setLife(MPlayerData::kMaxLife);
+    if (const int lost = MPlayerData::kMaxLife - toNumber<int>(words[1]); lost > 0)
         player->subLife(lost);
 }
 
@@ -74,6 +85,42 @@ void ScriptRunner::play(Words words) {
     int shots = toNumber<int>(words[0]);
     for (bool goesOn = player.waitForTurn(); goesOn && shots > 0; --shots)
         goesOn = player.shoot();
+}
+
+void ScriptRunner::land(Words words) {
+    MBubbleMng* board = MBubbleMng::getInstance();
+    const Vec2 cell = toCell(words.subspan(1));
+    if (board->getBubbleWithGrid(cell))
+        throw std::invalid_argument("the cell is taken");
+    MBubble* shot = MBubLoader::matchBubble(toNumber<int>(words[0]));
+    if (!shot)
+        throw std::invalid_argument("no bubble has that id");
+    board->shootStartBubblesLogic();
+    board->preAddBubbleWithGrid(shot, cell);
+    board->validateBubble();
+}
+
+void ScriptRunner::cover(Words words) {
+    MBubbleMng* board = MBubbleMng::getInstance();
+    const Vec2 cell = toCell(words.subspan(1));
+    MBubble* bubble = board->getBubbleWithGrid(cell);
+    if (!bubble)
+        throw std::invalid_argument("the cell is empty");
+    if (words[0] == "snow") {
+        bubble->initSnow(true);
+    } else if (words[0] == "spider") {
+        bubble->setSpdr(true);
+    } else if (words[0] == "chain") {
+        // Held by any lock on its row.
+        bubble->addChainMaster(-1);
+        bubble->setChainType(BubbleId::ChainHorizontal, true);
+    } else if (words[0] == "smog") {
+        bubble->replaceOnGrid(MBubLoader::matchBubble({.id = BubbleId::Smog, .smogType = 1}));
+    } else if (words[0] == "marker") {
+        bubble->setIsBombVisible(true);
+    } else {
+        throw std::invalid_argument("there is no such cover");
+    }
 }
 
 } // namespace desktop

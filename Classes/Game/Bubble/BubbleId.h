@@ -7,9 +7,9 @@ namespace BubbleId {
 constexpr int None = -1;
 
 /// Colours that a family has room for.
-constexpr int ColorCount = 8;
+constexpr int kColorCount = 8;
 /// Colours that the launcher draws and that have a burst effect.
-constexpr int PlayColorCount = 7;
+constexpr int kPlayColorCount = 7;
 
 /// The id of colour 0 in each coloured family.
 enum Family : int {
@@ -127,7 +127,7 @@ constexpr bool isBetween(int id, int first, int last) {
 }
 
 constexpr bool isOfFamily(int id, Family family) {
-    return isBetween(id, family, family + ColorCount - 1);
+    return isBetween(id, family, family + kColorCount - 1);
 }
 
 template <class... Ids>
@@ -161,7 +161,7 @@ struct Predicates {
     static constexpr bool isAddStep5Bubble(int id) { return isOfFamily(id, AddStep5); }
     static constexpr bool isBubble_AddBubble2(int id) { return isOfFamily(id, AddBubbles); }
     static constexpr bool isChainBubble2(int id) {
-        return isBetween(id, ChainHeartFirst, ChainHeartLast + ColorCount - 1);
+        return isBetween(id, ChainHeartFirst, ChainHeartLast + kColorCount - 1);
     }
 
     static constexpr bool isChainBubble(int id) { return isBetween(id, ChainHorizontal, ChainRight); }

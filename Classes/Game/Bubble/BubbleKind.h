@@ -28,7 +28,7 @@ struct BubbleEffect {
 /// but its rule.
 struct BubbleKind {
     /// As `idle`: one of the item's "normal" timelines, picked anew each time.
-    static constexpr const char* AnyNormal = "";
+    static constexpr const char* kAnyNormal = "";
 
     /// Scene file of the item; without one the bubble shows the sprite of its id.
     const char* item = nullptr;

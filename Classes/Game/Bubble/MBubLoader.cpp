@@ -16,21 +16,21 @@ using namespace engine;
 
 namespace {
 
-using ColorWeights = std::array<int, BubbleId::PlayColorCount>;
+using ColorWeights = std::array<int, BubbleId::kPlayColorCount>;
 
-constexpr int WeightOnScreen = 10;
-constexpr int WeightOffScreen = 3;
-constexpr int QueuedPenalty = 5;
-constexpr int BonusForOpenChain = 6;
-constexpr int BonusForOpenBubble = 3;
-constexpr int RepeatPenalty = 3;
+constexpr int kWeightOnScreen = 10;
+constexpr int kWeightOffScreen = 3;
+constexpr int kQueuedPenalty = 5;
+constexpr int kBonusForOpenChain = 6;
+constexpr int kBonusForOpenBubble = 3;
+constexpr int kRepeatPenalty = 3;
 
 const BubbleMap& board() {
     return MBubbleMng::getInstance()->getBubbleMap();
 }
 
 bool isPlayColor(int color) {
-    return color >= 0 && color < BubbleId::PlayColorCount;
+    return color >= 0 && color < BubbleId::kPlayColorCount;
 }
 
 bool cyclesColors(int id) {
@@ -58,8 +58,8 @@ ColorWeights weighPresence() {
         const MBubble* bubble = entry.second;
         const int id = bubble->getNextId();
         forEachColor(bubble, id, [&](int color) {
-            if (weights[color] != WeightOnScreen)
-                weights[color] = !cyclesColors(id) && bubble->isScreenIn() ? WeightOnScreen : WeightOffScreen;
+            if (weights[color] != kWeightOnScreen)
+                weights[color] = !cyclesColors(id) && bubble->isScreenIn() ? kWeightOnScreen : kWeightOffScreen;
         });
     }
     return weights;
@@ -70,21 +70,21 @@ void discountQueued(ColorWeights& weights) {
         return;
     for (const MBubble* queued : stage::launcher()->getAllShootBubble()) {
         if (queued && isPlayColor(queued->getID()) && weights[queued->getID()] > 0)
-            weights[queued->getID()] -= QueuedPenalty;
+            weights[queued->getID()] -= kQueuedPenalty;
     }
 }
 
 /// The lowest bubble of each column is what a shot can reach.
 void favorReachable(ColorWeights& weights) {
-    std::bitset<MMap::Columns> covered;
+    std::bitset<MMap::kColumns> covered;
     for (const auto& entry : board().descending()) {
         MBubble* bubble = entry.second;
-        const int column = entry.first % MMap::Columns;
+        const int column = entry.first % MMap::kColumns;
         if (covered[column] || MBubble::isAirBubble(bubble->getID()))
             continue;
         if (bubble->isValid() && !bubble->isSpecial() && !cyclesColors(bubble->getID())) {
             forEachColor(bubble, bubble->getNextId(), [&](int color) {
-                weights[color] += bubble->isCanEliminate() ? BonusForOpenChain : BonusForOpenBubble;
+                weights[color] += bubble->isCanEliminate() ? kBonusForOpenChain : kBonusForOpenBubble;
             });
         }
         if (covered.set(column).all())
@@ -136,25 +136,25 @@ void MBubLoader::clearCell(int index) {
 
 int MBubLoader::getBubbleIDForShooter() {
     ColorWeights weights = weighPresence();
-    for (int color = 0; color < BubbleId::PlayColorCount; ++color) {
+    for (int color = 0; color < BubbleId::kPlayColorCount; ++color) {
         if (weights[color] == 0)
             _biases[color] = 0;
     }
     discountQueued(weights);
     favorReachable(weights);
-    for (int color = 0; color < BubbleId::PlayColorCount; ++color) {
+    for (int color = 0; color < BubbleId::kPlayColorCount; ++color) {
         const int biased = weights[color] + _biases[color];
         weights[color] = biased < 0 ? 1 : biased;
     }
 
     // Not from the board's stream: a replay loads its colours from the record and must meet the same board.
-    const int picked = CoreFunc::GetRandomIndexForRatioArray(weights.data(), BubbleId::PlayColorCount);
+    const int picked = CoreFunc::GetRandomIndexForRatioArray(weights.data(), BubbleId::kPlayColorCount);
     if (picked < 0)
-        return Random::shared().below(BubbleId::PlayColorCount);
+        return Random::shared().below(BubbleId::kPlayColorCount);
 
-    _biases[picked] -= RepeatPenalty;
+    _biases[picked] -= kRepeatPenalty;
     bool anyUnpicked = false;
-    for (int color = 0; color < BubbleId::PlayColorCount; ++color)
+    for (int color = 0; color < BubbleId::kPlayColorCount; ++color)
         anyUnpicked |= _biases[color] >= 0 && weights[color] != 0;
     if (!anyUnpicked)
         _biases = {};
@@ -170,7 +170,7 @@ int MBubLoader::getBubbleIDForRandom() const {
     for (auto [index, bubble] : board())
         forEachColor(bubble, bubble->getID(), [&](int color) { present[color] = 1; });
     const int picked = chance::weightedIndex(present);
-    return picked >= 0 ? picked : chance::below(BubbleId::PlayColorCount);
+    return picked >= 0 ? picked : chance::below(BubbleId::kPlayColorCount);
 }
 
 std::vector<int> MBubLoader::getRandomBubbleInScreen() {

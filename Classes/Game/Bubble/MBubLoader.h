@@ -34,5 +34,5 @@ private:
     void clearCell(int index);
 
     BubbleMap _bubbles;
-    std::array<int, BubbleId::PlayColorCount> _biases{};
+    std::array<int, BubbleId::kPlayColorCount> _biases{};
 };

@@ -78,7 +78,7 @@ struct Ids {
     int last;
 
     constexpr Ids(Single id) : first(id), last(id) {}
-    constexpr Ids(Family family) : first(family), last(family + ColorCount - 1) {}
+    constexpr Ids(Family family) : first(family), last(family + kColorCount - 1) {}
     constexpr Ids(int first, int last) : first(first), last(last) {}
 };
 
@@ -104,7 +104,7 @@ MBubble* makeFrom(const BubbleRecord& cell) {
     return Kind::create(cell.*Members...);
 }
 
-constexpr Row Kinds[] = {
+constexpr Row kKinds[] = {
     {Plain, makeWithId<MBubble>},
     {Buddy, makeWithId<MBuddyBubble>, Buddies | Colors},
     {Poison3, makeWithId<MToxinBubble, 3>},
@@ -178,7 +178,7 @@ constexpr Row Kinds[] = {
     {AddStep2, makeWithId<MCrossBubble, 2>},
     {LockOpen, makeWithId<MLockBubble>},
     {LockClosed, makeWithId<MLockBubble>},
-    {{ChainHeartFirst, ChainHeartLast + ColorCount - 1}, makeWithId<MChainHeartBubble>},
+    {{ChainHeartFirst, ChainHeartLast + kColorCount - 1}, makeWithId<MChainHeartBubble>},
     {Double, makeWithId<MDoubleNormalBubble>},
     {AddStep5, makeWithId<MCrossBubble, 5>},
     {AddBubbles, makeWithId<MBubble_AddBubble2>},
@@ -198,8 +198,8 @@ void markLevel(int flags) {
 
 MBubble* MBubLoader::matchBubble(const BubbleRecord& record) {
     const auto covers = [&](const Row& row) { return isBetween(record.id, row.ids.first, row.ids.last); };
-    const Row* row = std::ranges::find_if(Kinds, covers);
-    if (row == std::end(Kinds))
+    const Row* row = std::ranges::find_if(kKinds, covers);
+    if (row == std::end(kKinds))
         return nullptr;
     // Before the bubble is made: the looks of a buddy follow the kind of level.
     markLevel(row->levelFlags);

@@ -17,9 +17,9 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind PlainKind{};
-constexpr float LauncherClearance = 30;
-constexpr int RowsNearBottom = 10;
+constexpr BubbleKind kPlainKind{};
+constexpr float kLauncherClearance = 30;
+constexpr int kRowsNearBottom = 10;
 
 MBubbleMng& board() {
     return *MBubbleMng::getInstance();
@@ -35,7 +35,7 @@ std::string MBubble::frameNameOf(int id) {
     return format("_ball_%d.png", id);
 }
 
-MBubble::MBubble() : _kind(&PlainKind) {}
+MBubble::MBubble() : _kind(&kPlainKind) {}
 
 MBubble::~MBubble() {
     removeSatellites();
@@ -167,7 +167,7 @@ Vec2 MBubble::getScreenPosition() const {
 
 bool MBubble::isOnScreenBelow(float top) const {
     const float y = getScreenPosition().y;
-    return y < top && y > GameCenterController::Origin.y + LauncherClearance;
+    return y < top && y > GameCenterController::Origin.y + kLauncherClearance;
 }
 
 bool MBubble::isScreenIn() const {
@@ -176,7 +176,7 @@ bool MBubble::isScreenIn() const {
 
 bool MBubble::isDesignScreenIn() const {
     const float designHeight = stage::size().width * (CoreFunc::kDesignHeight / CoreFunc::kDesignWidth);
-    return isOnScreenBelow(designHeight * stage::PlayShareOfHeight);
+    return isOnScreenBelow(designHeight * stage::kPlayShareOfHeight);
 }
 
 bool MBubble::isViewSizeIn() const {
@@ -188,7 +188,7 @@ bool MBubble::hasScrolledIn() const {
 }
 
 bool MBubble::isNearBottom() const {
-    return board().getLowestRow() - gridLocation().y < RowsNearBottom;
+    return board().getLowestRow() - gridLocation().y < kRowsNearBottom;
 }
 
 BubbleList MBubble::getRelatedMBubbles(bool any, bool chained) {
@@ -198,7 +198,7 @@ BubbleList MBubble::getRelatedMBubbles(bool any, bool chained) {
 BubbleList MBubble::getRelatedMBubbles(Vec2 cell, int id, bool any, bool chained) {
     BubbleList neighbors;
     neighbors.reserve(MMapDirection::Count);
-    for (const Vec2 step : MMapDirection::All) {
+    for (const Vec2 step : MMapDirection::kAll) {
         MBubble* neighbor = board().getOwnerOfCell(MMap::Grid2Index(MMap::GridWithDirection(cell, step)));
         if (neighbor && neighbor->isRelatedTo(id, any, chained) &&
             std::ranges::find(neighbors, neighbor) == neighbors.end())
@@ -227,5 +227,5 @@ void MBubble::onItemUsed(int itemType) {
 }
 
 void MBubble::setCrossedByAim(bool crossed) {
-    setBubbleOpacity(crossed ? OpacityUnderAim : 255);
+    setBubbleOpacity(crossed ? kOpacityUnderAim : 255);
 }

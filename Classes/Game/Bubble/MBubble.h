@@ -220,6 +220,8 @@ public:
     bool isSpdr() const { return _spider; }
     void setSpdr(bool on);
     void addSpdrFormPosition(engine::Vec2 from);
+    /// The spider is seen to arrive.
+    void spdrGameOver();
     void removeSpdr();
     void spdrDrop();
     void setSpdrInvalid();
@@ -231,6 +233,7 @@ public:
     void addChainMaster(int cellIndex);
     /// True when no master is left and the bubble wakes.
     bool removeChainMaster(int cellIndex);
+    void removeChainMasterDelay() { playEffect({"ChainEffect"}); }
     bool isSleep() const { return _asleep; }
     virtual void setSleepState(bool asleep);
     void setNormalSleep(bool grey);
@@ -288,7 +291,7 @@ public:
     void visit(engine::Renderer& renderer, const engine::Mat4& parentTransform, uint32_t parentFlags) override;
 
 protected:
-    static constexpr float OpacityUnderAim = 100;
+    static constexpr float kOpacityUnderAim = 100;
 
     /// The `init` of a kind: draws by item if the kind names one, else by sprite. `kind` must outlive the bubble.
     bool initWithKind(int id, const BubbleKind& kind);
@@ -304,6 +307,8 @@ protected:
     void scoreAsPowerShot(float time);
     /// The spider and the snow go when the bubble does.
     void shedCoverAfter(float time);
+    /// Puts the sign on the bubble that an item has disarmed it.
+    void showHarmless();
     void recordChainType(int chainId, bool on);
     /// Where the satellites stand relative to the bubble.
     virtual engine::Vec2 getLookOffset() const { return {}; }
@@ -314,7 +319,7 @@ protected:
     void setChanging(bool changing) { _changing = changing; }
 
 private:
-    static constexpr int ChainTypeCount = 3;
+    static constexpr int kChainTypeCount = 3;
 
     template <class Function>
     void forEachSatellite(Function function);
@@ -376,7 +381,7 @@ private:
     engine::RefPtr<CreateBubbleItem> _item;
     engine::RefPtr<engine::Node> _itemSpine;
     engine::RefPtr<engine::Sprite> _snowOverlay;
-    std::array<engine::RefPtr<engine::Sprite>, ChainTypeCount> _chainOverlays;
+    std::array<engine::RefPtr<engine::Sprite>, kChainTypeCount> _chainOverlays;
     engine::RefPtr<engine::Node> _spiderNode;
     engine::RefPtr<CreateBubbleItem> _spiderItem;
     engine::RefPtr<CreateBubbleItem> _bombMarker;

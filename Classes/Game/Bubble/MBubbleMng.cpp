@@ -14,10 +14,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int RotationLayerTag = 1;
-constexpr int CeilingTag = 2;
-constexpr int CeilingZ = 10000;
-constexpr const char* CeilingFrame = "_guandixian.png";
+constexpr int kRotationLayerTag = 1;
+constexpr int kCeilingTag = 2;
+constexpr int kCeilingZ = 10000;
+constexpr const char* kCeilingFrame = "_guandixian.png";
 
 } // namespace
 
@@ -28,7 +28,7 @@ MBubbleMng* MBubbleMng::getInstance() {
 
 void MBubbleMng::configUI(Node* battleLayer, const BubbleMap& bubbles) {
     _battleLayer = battleLayer;
-    _rotationLayer = battleLayer->getChildByTag(RotationLayerTag);
+    _rotationLayer = battleLayer->getChildByTag(kRotationLayerTag);
     addCeilingPicture();
     const Vec2 pivot = MMap::Grid2Location(_rotationPoint);
     const Size size = _rotationLayer->getContentSize();
@@ -48,16 +48,16 @@ void MBubbleMng::configUI(Node* battleLayer, const BubbleMap& bubbles) {
 }
 
 void MBubbleMng::addCeilingPicture() {
-    if (!SpriteFrameCache::getInstance()->getSpriteFrameByName(CeilingFrame))
+    if (!SpriteFrameCache::getInstance()->getSpriteFrameByName(kCeilingFrame))
         return;
-    Sprite* picture = Sprite::createWithSpriteFrameName(CeilingFrame);
+    Sprite* picture = Sprite::createWithSpriteFrameName(kCeilingFrame);
     picture->setAnchorPoint({0.5f, 0});
     picture->setPosition(stage::windowSize().width / 2, -2 * MMap::GAME_BUBBLE_RADIUS);
-    _battleLayer->addChild(picture, CeilingZ, CeilingTag);
+    _battleLayer->addChild(picture, kCeilingZ, kCeilingTag);
 }
 
 void MBubbleMng::addNoBuddyBubbleInTop() {
-    for (int column = 0; column < MMap::Columns; ++column) {
+    for (int column = 0; column < MMap::kColumns; ++column) {
         const Vec2 cell{column, 1};
         // The marker's visibility tells whether the cell has been won, so there has to be one even without its file.
         Node* marker = CreateBubbleItem::LoadFromSBXI("NoBuddyItem");
@@ -104,14 +104,14 @@ int MBubbleMng::getNumOfMaxBuddyBubbles() const {
 }
 
 int MBubbleMng::getLowestRow() const {
-    return _board.empty() ? -1 : (*_board.descending().begin()).first / MMap::Columns;
+    return _board.empty() ? -1 : (*_board.descending().begin()).first / MMap::kColumns;
 }
 
 int MBubbleMng::drawBoardColor(int avoided) const {
     std::set<int> colors;
     for (auto [index, bubble] : _board) {
         const int color = BubbleId::colorOf(bubble->getID());
-        if (!bubble->isSpecial() && !bubble->isExplode() && color < BubbleId::ColorCount)
+        if (!bubble->isSpecial() && !bubble->isExplode() && color < BubbleId::kColorCount)
             colors.insert(color);
     }
     if (colors.size() > 1)

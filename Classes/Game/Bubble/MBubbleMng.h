@@ -50,6 +50,10 @@ public:
     BubbleList getChainedBubbles(engine::Vec2 cell);
     /// The coloured bubbles that `bubble` would chain if it stood in the cell, itself first.
     BubbleList getChainedBubblesForNoSpecialBubble(engine::Vec2 cell, MBubble* bubble);
+    /// The valid, unmarked neighbours of a cell, whatever they are.
+    static BubbleList getReladatedWithBubble(engine::Vec2 cell) {
+        return MBubble::getRelatedMBubbles(cell, BubbleId::None, true, true);
+    }
     /// Lets fall what hangs from nothing; answers when the last fall ends.
     float dropBubbles(float time);
     float dropBubbles_validate(float time);
@@ -75,6 +79,9 @@ public:
     /// Tells every bubble that the player has used an item.
     void applyItem(int itemType);
 
+    /// Turns every iron next to the shot towards it.
+    void update_ID_102BubbleLogic();
+
     void updateBombSnakeEffect(engine::Vec2 cell);
     void updateRainBowEffect(engine::Vec2 cell);
     void updateFireBombEffect(engine::Vec2 cell, bool innerOnly);
@@ -90,6 +97,7 @@ public:
     /// The height of the ceiling while the lowest bubble is at its place above the launcher.
     float getTopYofBubbleLayer() const;
     float moveToRightPlace();
+    void moveToRightPlaceDone() { _moveFinished = true; }
     bool isMoveFinish() const { return _moveFinished; }
     engine::Vec2 getRotationPoint() const { return _rotationPoint; }
     void setRotationPoint(engine::Vec2 cell) { _rotationPoint = cell; }

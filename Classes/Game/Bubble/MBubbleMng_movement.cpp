@@ -11,11 +11,11 @@ using namespace engine;
 
 namespace {
 
-constexpr float LowestBubbleScreenY = 530;
+constexpr float kLowestBubbleScreenY = 530;
 /// At the start the ceiling is no lower than this share of the scene's height.
-constexpr float StartingCeilingShare = 0.94f;
-constexpr float ScrollPointsPerSecond = 300;
-constexpr float LauncherClearance = 30;
+constexpr float kStartingCeilingShare = 0.94f;
+constexpr float kScrollPointsPerSecond = 300;
+constexpr float kLauncherClearance = 30;
 
 } // namespace
 
@@ -28,13 +28,13 @@ float MBubbleMng::getButtomLine() const {
 }
 
 float MBubbleMng::getTopYofBubbleLayer() const {
-    return LowestBubbleScreenY - MMap::Grid2Location({0, getLowestRow()}).y;
+    return kLowestBubbleScreenY - MMap::Grid2Location({0, getLowestRow()}).y;
 }
 
 void MBubbleMng::placeBattleLayer() {
     // A retry may come while the board of the last attempt still scrolls.
     _battleLayer->stopAllActions();
-    _battleLayer->setPosition(0, std::max(getTopYofBubbleLayer(), StartingCeilingShare * stage::size().height));
+    _battleLayer->setPosition(0, std::max(getTopYofBubbleLayer(), kStartingCeilingShare * stage::size().height));
     _moveFinished = true;
 }
 
@@ -49,10 +49,10 @@ float MBubbleMng::moveToRightPlace() {
         target = std::max(target, stage::playTop());
     }
 
-    const float seconds = std::abs(target - y) / ScrollPointsPerSecond;
+    const float seconds = std::abs(target - y) / kScrollPointsPerSecond;
     _moveFinished = false;
     _battleLayer->runAction(
-        act::sequence({act::moveTo(seconds, {0, target}), act::call([this] { _moveFinished = true; })}));
+        act::sequence({act::moveTo(seconds, {0, target}), act::call([this] { moveToRightPlaceDone(); })}));
     return seconds;
 }
 
@@ -83,11 +83,12 @@ bool MBubbleMng::isScreenIn(MBubble* bubble) const {
     // The cell counts, not the place to which a shove has the bubble swinging just now.
     const Vec2 location = bubble->isOnGrid() ? MMap::Grid2Location(bubble->gridLocation()) : bubble->getPosition();
     const Vec2 point = CoreFunc::ConvertToSmartScaleSpace(gameLayer->getBubbleLayer()->convertToWorldSpace(location));
-    return point.y < stage::playTop() && point.y > radius + GameCenterController::Origin.y + LauncherClearance &&
+    return point.y < stage::playTop() && point.y > radius + GameCenterController::Origin.y + kLauncherClearance &&
            point.x >= radius && point.x < stage::size().width - radius;
 }
 
 void MBubbleMng::checkBubbleIsOutRange() {
+    const int countBefore = _bubbleCount;
     for (auto [index, bubble] : _board) {
         if (!bubble->isValid() || isScreenIn(bubble))
             continue;
@@ -96,4 +97,6 @@ void MBubbleMng::checkBubbleIsOutRange() {
         if (bubble->isOnGrid())
             deleteBubbleWithLayer(bubble->gridLocation());
     }
+    if (_bubbleCount != countBefore)
+        validateDelay();
 }

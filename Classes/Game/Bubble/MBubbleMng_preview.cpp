@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ShakeTag = 1;
+constexpr int kShakeTag = 1;
 
 Action* shakeAction() {
     constexpr float frame = 1.0f / 30;
@@ -16,7 +16,7 @@ Action* shakeAction() {
     Action* pulse = act::sequence({act::scaleTo(10 * frame, 0.95f), act::easeBackOut(act::scaleTo(8 * frame, 1))});
     Action* rock = act::sequence({act::rotateTo(4 * frame, tilt), act::rotateTo(4 * frame, 0),
                                   act::rotateTo(5 * frame, -tilt), act::rotateTo(5 * frame, 0)});
-    return act::tagged(ShakeTag, act::repeatForever(act::spawn({pulse, rock})));
+    return act::tagged(kShakeTag, act::repeatForever(act::spawn({pulse, rock})));
 }
 
 } // namespace
@@ -59,9 +59,9 @@ void MBubbleMng::updateEarthQuakeEffect(Vec2 cell) {
         bubble->runAction(shakeAction());
         _preview.emplace_back(bubble);
     };
-    for (MBubble* inner : MBubble::getRelatedMBubbles(cell, BubbleId::Earthquake, true, true)) {
+    for (MBubble* inner : getReladatedWithBubble(cell)) {
         shake(inner);
-        std::ranges::for_each(MBubble::getRelatedMBubbles(inner->gridLocation(), inner->getID(), true, true), shake);
+        std::ranges::for_each(getReladatedWithBubble(inner->gridLocation()), shake);
     }
 }
 
@@ -69,7 +69,7 @@ void MBubbleMng::clearBombArray(bool resetShake) {
     for (MBubble* bubble : std::exchange(_preview, {})) {
         bubble->setIsBombVisible(false);
         if (resetShake && bubble->isValid() && !bubble->isExplode()) {
-            bubble->stopActionByTag(ShakeTag);
+            bubble->stopActionByTag(kShakeTag);
             bubble->setRotation(0);
             bubble->setScale(1);
         }

@@ -8,28 +8,32 @@ using namespace engine;
 namespace {
 
 /// Up to this level a star reaches, and the launcher heeds, only what is on screen.
-constexpr int LastLevelOfScreenRule = 164;
-constexpr float BuddyRescueTime = 55.0f / 30;
-constexpr int DropsOfSmallCombo = 11;
-constexpr int DropsOfBigCombo = 20;
+constexpr int kLastLevelOfScreenRule = 164;
+constexpr float kBuddyRescueTime = 55.0f / 30;
+constexpr int kDropsOfSmallCombo = 11;
+constexpr int kDropsOfBigCombo = 20;
 
 /// The gaps between falling bubbles, which narrow from 0.045 s to next to nothing.
 class FallRhythm {
 public:
     float nextGap() {
         const float gap = 0.05f - _haste;
-        _haste = _haste > FullHaste ? FullHaste : _haste + 0.002f;
+        _haste = _haste > kFullHaste ? kFullHaste : _haste + 0.002f;
         return gap;
     }
 
 private:
-    static constexpr float FullHaste = 0.048f;
+    static constexpr float kFullHaste = 0.048f;
 
     float _haste = 0.005f;
 };
 
 bool isLoose(const MBubble* bubble) {
     return !bubble->isSelected() && bubble->isValid() && bubble->getID() != BubbleId::Hidden;
+}
+
+bool fillsOneCell(const MBubble* bubble) {
+    return bubble->getID() != BubbleId::Hidden && !MBubble::isBigNumberBubble(bubble->getID());
 }
 
 bool passesChainOn(const MBubble* member) {
@@ -105,21 +109,33 @@ BubbleList MBubbleMng::findLoose(Holds holds) {
     const auto accept = [&](const MBubble*, const MBubble* neighbor) { return holds(neighbor); };
     clearSelected();
     _anchored.clear();
-    for (int column = 0; column < MMap::Columns; ++column) {
-        if (MBubble* ceiling = _board.at(column))
-            take(ceiling, _anchored);
+    const auto isMarked = [this](int index) { return _board.at(index) && _board.at(index)->isSelected(); };
+
+    // Every burst runs this search. Most bubbles hang from one just above them, which a single pass downwards finds
+    // at a fraction of a flood's cost; the floods are left with the rest.
+    BubbleList loose;
+    for (auto [index, bubble] : _board) {
+        const auto around = MMap::NeighborIndexes(index);
+        if (index < MMap::kColumns)
+            take(bubble, _anchored);
+        else if ((isMarked(around[0]) || isMarked(around[1])) && fillsOneCell(bubble) && bubble->isValid() &&
+                 holds(bubble))
+            bubble->setSelected(true);
+        else
+            loose.push_back(bubble);
+    }
+    for (const MBubble* bubble : loose) {
+        for (const int index : MMap::NeighborIndexes(bubble->getCellIndex())) {
+            if (isMarked(index))
+                _anchored.push_back(_board.at(index));
+        }
     }
     flood(_anchored, 0, accept);
 
     const size_t firstInAir = _anchored.size();
-    BubbleList loose;
-    for (auto [index, bubble] : _board) {
-        if (bubble->isSelected())
-            continue;
-        if (MBubble::isSkyBubble(bubble->getID()) && !bubble->isExplode())
+    for (MBubble* bubble : loose) {
+        if (!bubble->isSelected() && MBubble::isSkyBubble(bubble->getID()) && !bubble->isExplode())
             take(bubble, _anchored);
-        else
-            loose.push_back(bubble);
     }
     flood(_anchored, firstInAir, accept);
     std::erase_if(loose, std::not_fn(isLoose));
@@ -182,17 +198,17 @@ float MBubbleMng::dropAllBubbles(float time, bool* comboShown) {
         if (!bubble->isValid() || bubble->isExplode())
             continue;
         time += rhythm.nextGap();
-        end = std::max(end, bubble->drop(time) + (MBubble::holdsBuddy(bubble->getID()) ? BuddyRescueTime : 0));
+        end = std::max(end, bubble->drop(time) + (MBubble::holdsBuddy(bubble->getID()) ? kBuddyRescueTime : 0));
         ++fallen;
     }
-    if (fallen < DropsOfSmallCombo)
+    if (fallen < kDropsOfSmallCombo)
         return end;
 
     using enum GameCenterController::ComboType;
     if (comboShown)
         *comboShown = true;
-    return std::max(end,
-                    GameCenterController::getInstance()->playComboEffect(fallen < DropsOfBigCombo ? Small : Big, time));
+    return std::max(
+        end, GameCenterController::getInstance()->playComboEffect(fallen < kDropsOfBigCombo ? Small : Big, time));
 }
 
 float MBubbleMng::changeAllGrey() {
@@ -204,7 +220,7 @@ float MBubbleMng::changeAllGrey() {
     for (auto [index, bubble] : _board.descending()) {
         if (!bubble->isValid() || bubble->isExplode() || !bubble->isViewSizeIn())
             continue;
-        if (std::exchange(row, index / MMap::Columns) != index / MMap::Columns) {
+        if (std::exchange(row, index / MMap::kColumns) != index / MMap::kColumns) {
             delay = std::max(delay + gap, earliest);
             gap -= 0.01f;
         }
@@ -214,7 +230,7 @@ float MBubbleMng::changeAllGrey() {
 }
 
 bool MBubbleMng::isWithinReach(const MBubble* bubble) const {
-    return GameModelController::getInstance()->getGameLevel() > LastLevelOfScreenRule || bubble->isDesignScreenIn();
+    return GameModelController::getInstance()->getGameLevel() > kLastLevelOfScreenRule || bubble->isDesignScreenIn();
 }
 
 float MBubbleMng::explodeSampleColorBubbles(Vec2, int id, float time) {

@@ -2,6 +2,7 @@
 #include "Classes/Game/Bubble/Buddy/MBuddyBubble.h"
 #include "Classes/Game/Bubble/Hazard/MPlasterBubble.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Bubble/Obstacle/MIronBubble.h"
 #include "Classes/Game/Bubble/Obstacle/MWallBubble.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/GameModelController.h"
@@ -16,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float BalloonPause = 0.2f;
+constexpr float kBalloonPause = 0.2f;
 
 GameModelController& game() {
     return *GameModelController::getInstance();
@@ -41,12 +42,12 @@ bool isInDanger(MBubble* buddy) {
 
 /// Strike, match and after-strike of a landed shot; answers how long their effects last.
 float resolve(MBubble* shot) {
-    const auto isLive = [=] { return shot->isValid() && !shot->isExplode(); };
+
     float time = shot->striked();
-    if (isLive())
+    if (!shot->isExplode())
         time += shot->validate();
     // A shot that has burst a chain only waits to go; what reacts to a shot that stays is left alone.
-    if (isLive() && shot->getShootComboState() != BubbleComboState::Burst)
+    if (!shot->isExplode() && shot->getShootComboState() != BubbleComboState::Burst)
         time += shot->afterExplodeStrike();
     return time;
 }
@@ -218,10 +219,23 @@ void MBubbleMng::updateWallBubbleLogic() {
 
 void MBubbleMng::setWallBubbleAnim(Vec2 screenPoint) {
     const Vec2 cell = MMap::ScreenLocation2Grid(screenPoint);
-    for (const Vec2 step : MMapDirection::All) {
+    for (const Vec2 step : MMapDirection::kAll) {
         if (MWallBubble* wall = asWall(getBubbleWithGrid(MMap::GridWithDirection(cell, step)));
             wall && wall->isWaitAnim())
             wall->playCollisionAnim();
+    }
+}
+
+void MBubbleMng::update_ID_102BubbleLogic() {
+    // By the direction from the shot to the iron.
+    constexpr std::array<const char*, MMapDirection::Count> facingBack{"you_xia", "zuo_xia",   "you",
+                                                                       "zuo",     "you_shang", "zuo_shang"};
+    if (!_shot)
+        return;
+    const auto around = MMap::NeighborIndexes(_shot->getCellIndex());
+    for (int direction = 0; direction < MMapDirection::Count; ++direction) {
+        if (auto* iron = dynamic_cast<MIronBubble*>(_board.at(around[direction])))
+            iron->playAnim(facingBack[direction]);
     }
 }
 
@@ -248,14 +262,14 @@ void MBubbleMng::updateSkyBubble2Logic(float end) {
             idle.insert(idle.end(), group.begin(), group.end());
     }
     for (MBubble* balloon : idle)
-        balloon->explode(end + BalloonPause);
+        balloon->explode(end + kBalloonPause);
 }
 
 void MBubbleMng::updateNoBuddyFirstRow() {
     if (MMapData::getInstance()->getIsHaveBuddyLevel())
         return;
     int free = 0;
-    for (int column = 0; column < MMap::Columns; ++column)
+    for (int column = 0; column < MMap::kColumns; ++column)
         free += !getBubbleWithGrid({column, 1});
     MMapData::getInstance()->setBuddyNum(free);
 }

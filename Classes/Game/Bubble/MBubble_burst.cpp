@@ -17,12 +17,12 @@ using namespace engine;
 
 namespace {
 
-constexpr float SwellTime = 8.0f / 30;
-constexpr float SwellScale = 1.7f;
-constexpr float SwellEasing = 3;
-constexpr float RemovalPause = 0.1f;
-constexpr float DropScorePause = 0.1f;
-constexpr int PopSoundIntervalMs = 100;
+constexpr float kSwellTime = 8.0f / 30;
+constexpr float kSwellScale = 1.7f;
+constexpr float kSwellEasing = 3;
+constexpr float kRemovalPause = 0.1f;
+constexpr float kDropScorePause = 0.1f;
+constexpr int kPopSoundIntervalMs = 100;
 
 MBubbleMng& board() {
     return *MBubbleMng::getInstance();
@@ -42,7 +42,7 @@ void playSoundOf(const BubbleEffect& effect) {
 }
 
 void playSinglePop() {
-    Sound::Shared()->playSoundEffect("_BubblePong-03.mp3", PopSoundIntervalMs);
+    Sound::Shared()->playSoundEffect("_BubblePong-03.mp3", kPopSoundIntervalMs);
 }
 
 /// The scene file and the timeline of the burst of an id's colour.
@@ -52,7 +52,7 @@ std::pair<std::string, std::string> colorBurstOf(int id) {
 }
 
 void swell(Node* look, float progress) {
-    look->setScale(std::lerp(1.0f, SwellScale, progress));
+    look->setScale(std::lerp(1.0f, kSwellScale, progress));
     look->setOpacity(toByte(255 * (1 - progress)));
     look->setVisible(look->isVisible() && progress < 1);
 }
@@ -61,9 +61,9 @@ void swell(Node* look, float progress) {
 Action* partingAction(Vanish style) {
     switch (style) {
     case Vanish::Swell:
-        return act::sequence({act::easeOut(act::tween(SwellTime, swell), SwellEasing), act::delay(RemovalPause)});
-    case Vanish::Hide: return act::sequence({act::hide(), act::delay(RemovalPause)});
-    case Vanish::Linger: return act::delay(RemovalPause);
+        return act::sequence({act::easeOut(act::tween(kSwellTime, swell), kSwellEasing), act::delay(kRemovalPause)});
+    case Vanish::Hide: return act::sequence({act::hide(), act::delay(kRemovalPause)});
+    case Vanish::Linger: return act::delay(kRemovalPause);
     case Vanish::AtOnce: break;
     }
     return nullptr;
@@ -120,7 +120,7 @@ void MBubble::explodeEffect() {
 }
 
 bool MBubble::hasColorBurst() const {
-    return _id >= 0 && !isSpecial() && BubbleId::colorOf(_id) < BubbleId::PlayColorCount;
+    return _id >= 0 && !isSpecial() && BubbleId::colorOf(_id) < BubbleId::kPlayColorCount;
 }
 
 void MBubble::explodeEffect(Vec2) {
@@ -186,9 +186,9 @@ void MBubble::vanish(Vanish style, float time) {
 }
 
 void MBubble::playNoBuddyExplode(float time) {
-    if (_cellIndex / MMap::Columns != 1 || MMapData::getInstance()->getIsHaveBuddyLevel())
+    if (_cellIndex / MMap::kColumns != 1 || MMapData::getInstance()->getIsHaveBuddyLevel())
         return;
-    const auto found = board().getNoBuddyMap().find(_cellIndex % MMap::Columns);
+    const auto found = board().getNoBuddyMap().find(_cellIndex % MMap::kColumns);
     if (found == board().getNoBuddyMap().end() || found->second->isVisible())
         return;
     Node* marker = found->second;
@@ -229,7 +229,7 @@ float MBubble::drop(float time) {
 
     const float landing = dropEffect(time);
     _scoringTurn = game().getTurn();
-    after(landing + DropScorePause, [this] { dropScore(); });
+    after(landing + kDropScorePause, [this] { dropScore(); });
     if (_snow)
         after(landing + getDropEffectTime(), [this] { dropSnow(); });
     return amx_disappear_drop(landing);
@@ -264,7 +264,7 @@ void MBubble::collapse(const BubbleEffect& effect, float distance) {
 }
 
 void MBubble::dropExplodeEffectStart() {
-    if (_id < BubbleId::PlayColorCount)
+    if (_id < BubbleId::kPlayColorCount)
         playSinglePop();
     dropExplodeEffect();
 }

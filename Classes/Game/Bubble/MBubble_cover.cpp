@@ -10,11 +10,12 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3B SleepTint{130, 130, 130};
-constexpr const char* SpiderFile = "SpdrItem";
-constexpr int SpiderZ = 500;
-constexpr float SpiderWalkTime = 14.0f / 30;
-constexpr std::array ChainFrames{"_ball_chain_horizontal.png", "_ball_chain_left.png", "_ball_chain_right.png"};
+constexpr Color3B kSleepTint{130, 130, 130};
+constexpr const char* kSpiderFile = "SpdrItem";
+constexpr const char* kBanFrame = "_nono.png";
+constexpr int kSpiderZ = 500;
+constexpr float kSpiderWalkTime = 14.0f / 30;
+constexpr std::array kChainFrames{"_ball_chain_horizontal.png", "_ball_chain_left.png", "_ball_chain_right.png"};
 
 int chainSlotOf(int chainId) {
     return chainId - BubbleId::ChainHorizontal;
@@ -63,8 +64,8 @@ void MBubble::setSpdr(bool on) {
     _spider = on;
     if (on && !_spiderNode && stage::gameLayer()) {
         _spiderNode = Node::create();
-        attachSatellite(_spiderNode, stage::gameLayer()->getSpdrLayer(), SpiderZ);
-        _spiderItem = CreateBubbleItem::LoadFromSBXI(SpiderFile);
+        attachSatellite(_spiderNode, stage::gameLayer()->getSpdrLayer(), kSpiderZ);
+        _spiderItem = CreateBubbleItem::LoadFromSBXI(kSpiderFile);
         if (_spiderItem)
             _spiderNode->addChild(_spiderItem);
     }
@@ -81,11 +82,13 @@ void MBubble::playSpiderAnim(const char* timeline) {
 
 void MBubble::addSpdrFormPosition(Vec2) {
     _spider = true;
-    after(SpiderWalkTime, [this] {
-        // The spider may have gone on, or down with the bubble, before it was seen to arrive.
-        if (_spider && _valid)
-            setSpdr(true);
-    });
+    after(kSpiderWalkTime, [this] { spdrGameOver(); });
+}
+
+void MBubble::spdrGameOver() {
+    // The spider may have gone on meanwhile, or down with the bubble.
+    if (_spider && _valid)
+        setSpdr(true);
 }
 
 void MBubble::removeSpdr() {
@@ -96,16 +99,20 @@ void MBubble::spdrDrop() {
     if (!_spider)
         return;
     removeSpdr();
-    playEffectOnScreen({SpiderFile, "ball_spdr_die"});
+    playEffectOnScreen({kSpiderFile, "ball_spdr_die"});
 }
 
 void MBubble::setSpdrInvalid() {
     if (!_spiderItem)
         return;
-    Sprite* ban = Sprite::createWithSpriteFrameName("_nono.png");
+    Sprite* ban = Sprite::createWithSpriteFrameName(kBanFrame);
     ban->setScale(0.8f);
     _spiderItem->addChild(ban);
     _spiderItem->setVisible(false);
+}
+
+void MBubble::showHarmless() {
+    addChild(Sprite::createWithSpriteFrameName(kBanFrame));
 }
 
 void MBubble::recordChainType(int chainId, bool on) {
@@ -122,7 +129,7 @@ void MBubble::setChainType(int chainId, bool on) {
     const int slot = chainSlotOf(chainId);
     RefPtr<Sprite>& overlay = _chainOverlays[slot];
     if (!overlay && on) {
-        overlay = Sprite::createWithSpriteFrameName(ChainFrames[slot]);
+        overlay = Sprite::createWithSpriteFrameName(kChainFrames[slot]);
         attachSatellite(overlay, gameLayer->getSnowBatchNode(), slot + 1);
     }
     if (overlay)
@@ -132,7 +139,7 @@ void MBubble::setChainType(int chainId, bool on) {
 
 std::map<int, bool> MBubble::getAllChainType() const {
     std::map<int, bool> types;
-    for (int slot = 0; slot < ChainTypeCount; ++slot)
+    for (int slot = 0; slot < kChainTypeCount; ++slot)
         types[BubbleId::ChainHorizontal + slot] = _chainTypes >> slot & 1;
     return types;
 }
@@ -150,7 +157,7 @@ bool MBubble::removeChainMaster(int cellIndex) {
     if (_asleep)
         setSleepState(false);
     if (isChainType())
-        playEffect({"ChainEffect"});
+        removeChainMasterDelay();
     return true;
 }
 
@@ -167,6 +174,6 @@ void MBubble::setSleepState(bool asleep) {
 void MBubble::setNormalSleep(bool grey) {
     for (Sprite* sprite : {_sprite.get(), _snowOverlay.get()}) {
         if (sprite)
-            sprite->setColor(grey ? SleepTint : Color3B::white());
+            sprite->setColor(grey ? kSleepTint : Color3B::white());
     }
 }

@@ -11,11 +11,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int ItemZ = 199;
-constexpr int ItemBelowSpriteZ = 100;
-constexpr int ItemInsteadOfSpriteZ = 1;
+constexpr int kItemZ = 199;
+constexpr int kItemBelowSpriteZ = 100;
+constexpr int kItemInsteadOfSpriteZ = 1;
 /// How far outside the window a bubble still keeps its item.
-constexpr float CullingMargin = 60;
+constexpr float kCullingMargin = 60;
 
 void moveInto(Node* layer, Node* node, int z) {
     const RefPtr<Node> held = node;
@@ -144,8 +144,8 @@ void MBubble::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t pa
         return Layer::visit(renderer, parentTransform, parentFlags);
 
     const Size window = stage::windowSize();
-    const Rect view(-CullingMargin, -CullingMargin, window.width + 2 * CullingMargin,
-                    window.height + 2 * CullingMargin);
+    const Rect view(-kCullingMargin, -kCullingMargin, window.width + 2 * kCullingMargin,
+                    window.height + 2 * kCullingMargin);
     if (!view.contains(parentTransform.transformPoint(getPosition())))
         return onBubbleExit();
     onBubbleEnter();
@@ -171,7 +171,7 @@ CreateBubbleItem* MBubble::loadItem(const char* file) {
 void MBubble::playEnterAnim() {
     if (!_item || !_kind->idle)
         return;
-    if (std::string_view(_kind->idle) == BubbleKind::AnyNormal)
+    if (std::string_view(_kind->idle) == BubbleKind::kAnyNormal)
         _item->playRandAnimInRange();
     else
         playItemAnim(_kind->idle);
@@ -215,7 +215,7 @@ void MBubble::createItemHolder() {
 void MBubble::setItem(CreateBubbleItem* item) {
     if (_mode == BubbleMode::SpriteAndItem && _sprite)
         _sprite->setVisible(true);
-    setItem(item, ItemZ);
+    setItem(item, kItemZ);
 }
 
 void MBubble::setItem(CreateBubbleItem* item, int z) {
@@ -230,12 +230,12 @@ void MBubble::setItem(CreateBubbleItem* item, int z) {
 }
 
 void MBubble::setItemBelowSprite(CreateBubbleItem* item) {
-    setItem(item, ItemBelowSpriteZ);
+    setItem(item, kItemBelowSpriteZ);
 }
 
 void MBubble::changetoBubbleItem(CreateBubbleItem* item) {
     removeAndForget(_sprite);
-    setItem(item, ItemInsteadOfSpriteZ);
+    setItem(item, kItemInsteadOfSpriteZ);
 }
 
 void MBubble::removeItem() {
@@ -261,7 +261,7 @@ void MBubble::changeItemLayer() {
 
 void MBubble::toOtherLayer(Node* layer, int z) {
     _onBoard = false;
-    _cellIndex = MMap::NoIndex;
+    _cellIndex = MMap::kNoIndex;
     const Node* look = getLookNode();
     moveInto(layer, this, z);
     if (look) {

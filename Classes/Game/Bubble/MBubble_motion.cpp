@@ -9,21 +9,21 @@ using namespace engine;
 
 namespace {
 
-constexpr int ShoveTag = 21;
+constexpr int kShoveTag = 21;
 
 /// How far the rings of neighbours round a landing bubble give way; a bubble carries its share in its tag.
-constexpr std::array ImpactRings{12, 9, 6};
-constexpr std::array ArrivalRings{15, 5};
-constexpr float ShotRecoil = 14.5f;
+constexpr std::array kImpactRings{12, 9, 6};
+constexpr std::array kArrivalRings{15, 5};
+constexpr float kShotRecoil = 14.5f;
 
 /// One move of a shove: after `seconds` the bubble is at this share of the push.
 struct Swing {
     float seconds;
     float share;
 };
-constexpr std::array<Swing, 6> Wobble{
+constexpr std::array<Swing, 6> kWobble{
     {{0.15f, 1}, {0.15f, 0}, {0.15f, -0.3f}, {0.15f, 0}, {0.135f, 0.1f}, {0.135f, 0}}};
-constexpr std::array<Swing, 2> Bounce{{{0.18f, 1}, {0.18f, 0}}};
+constexpr std::array<Swing, 2> kBounce{{{0.18f, 1}, {0.18f, 0}}};
 
 Vec2 restingPlaceOf(const MBubble* bubble) {
     return bubble->getCellIndex() >= 0 ? MMap::Grid2Location(bubble->gridLocation()) : bubble->getPosition();
@@ -49,8 +49,8 @@ void shove(MBubble* bubble, Vec2 push, std::span<const Swing> swings) {
     const auto move = [=, rest = restingPlaceOf(bubble)](Node* node, float progress) {
         node->setPosition(progress < 1 ? rest + push * shareAt(swings, progress * duration) : rest);
     };
-    bubble->stopActionByTag(ShoveTag);
-    bubble->runAction(act::tagged(ShoveTag, act::tween(duration, move)));
+    bubble->stopActionByTag(kShoveTag);
+    bubble->runAction(act::tagged(kShoveTag, act::tween(duration, move)));
 }
 
 void collectRings(MBubble* center, std::span<const int> tags, BubbleList& list) {
@@ -88,7 +88,7 @@ void flyLikeness(MBubble* arriving, Vec2 from, float startScale, Action* flight,
 } // namespace
 
 void MBubble::getShootAnimArray(BubbleList& list) {
-    collectRings(this, ImpactRings, list);
+    collectRings(this, kImpactRings, list);
 }
 
 void MBubble::shootAnim(const BubbleList& list) {
@@ -96,19 +96,19 @@ void MBubble::shootAnim(const BubbleList& list) {
         const bool staysPut =
             bubble->_id == BubbleId::RotateBuddy || (bubble->_id == BubbleId::Flash && bubble->_exploding);
         if (!staysPut && bubble->_onBoard && bubble->getParent())
-            shove(bubble, pushAwayFrom(this, bubble) * 2, Wobble);
+            shove(bubble, pushAwayFrom(this, bubble) * 2, kWobble);
     }
     const MShooterLayer* launcher = stage::launcher();
     const Vec2 flight = launcher ? launcher->getLastSegment().end - launcher->getLastSegment().start : Vec2{};
     if (getParent())
-        shove(this, flight == Vec2{} ? Vec2{10, 10} : flight.normalized() * ShotRecoil, Wobble);
+        shove(this, flight == Vec2{} ? Vec2{10, 10} : flight.normalized() * kShotRecoil, kWobble);
 }
 
 void MBubble::bounceBouble() {
     BubbleList pushed;
-    collectRings(this, ArrivalRings, pushed);
+    collectRings(this, kArrivalRings, pushed);
     for (MBubble* bubble : pushed)
-        shove(bubble, pushAwayFrom(this, bubble), Bounce);
+        shove(bubble, pushAwayFrom(this, bubble), kBounce);
 }
 
 void MBubble::playMoveAnim(Vec2 from, Vec2 to) {

@@ -19,13 +19,13 @@ using namespace engine;
 
 namespace {
 
-constexpr int SmallestChain = 3;
-constexpr float StarBurstTime = 1;
-constexpr float SwallowWait = 0.1f;
+constexpr int kSmallestChain = 3;
+constexpr float kStarBurstTime = 1;
+constexpr float kSwallowWait = 0.1f;
 /// A swallowed shot is hidden at once, and removed when the turn is surely done with it.
-constexpr float UnseenLifetime = 0.6f;
-constexpr float PollutionTime = 25.0f / 30;
-constexpr float CureDelay = 1.1f;
+constexpr float kUnseenLifetime = 0.6f;
+constexpr float kPollutionTime = 25.0f / 30;
+constexpr float kCureDelay = 1.1f;
 
 MBubbleMng& board() {
     return *MBubbleMng::getInstance();
@@ -34,11 +34,11 @@ MBubbleMng& board() {
 /// The times at which the members of a chain burst: the gaps narrow from 0.09 s until they are all but gone.
 class ChainRhythm {
 public:
-    float nextTime() { return _time += _haste > FullHaste ? 0.03f : 0.1f - _haste; }
-    void quicken() { _haste = _haste > FullHaste ? FullHaste : _haste + 0.005f; }
+    float nextTime() { return _time += _haste > kFullHaste ? 0.03f : 0.1f - _haste; }
+    void quicken() { _haste = _haste > kFullHaste ? kFullHaste : _haste + 0.005f; }
 
 private:
-    static constexpr float FullHaste = 0.097f;
+    static constexpr float kFullHaste = 0.097f;
 
     float _time = 0;
     float _haste = 0.01f;
@@ -75,7 +75,7 @@ float MBubble::striked() {
         if (bog && bog->isSwallow(_id) && isStillInPlay()) {
             shrink(0, getPosition());
             bog->playAnim(getPosition(), _id);
-            wait += SwallowWait;
+            wait += kSwallowWait;
         }
     }
     return wait;
@@ -87,7 +87,7 @@ float MBubble::shrink(float time, Vec2) {
     _exploding = true;
     setVisible(false);
     leaveGrid();
-    after(time + UnseenLifetime, [this] { removeFromParent(); });
+    after(time + kUnseenLifetime, [this] { removeFromParent(); });
     return time;
 }
 
@@ -99,10 +99,10 @@ float MBubble::validate() {
     const BubbleList chain = board().getChainedBubbles(gridLocation());
     const int size = std::ranges::count_if(chain, [](MBubble* member) { return !isRoundExplodeBubble(member->_id); });
     const bool starred = triggerStars();
-    float end = starred ? StarBurstTime : 0;
+    float end = starred ? kStarBurstTime : 0;
 
     MPlayerData* player = MPlayerData::getInstance();
-    if (size < SmallestChain) {
+    if (size < kSmallestChain) {
         Sound::Shared()->playSoundEffect("_fantan.mp3");
         if (player->getIsCanShoot())
             player->addLostShootTime();
@@ -140,7 +140,7 @@ float MBubble::burstChain(const BubbleList& chain, bool starBurstsIt) {
         _waitExplodeDelay = 0;
 
     ChainRhythm rhythm;
-    float end = starBurstsIt ? StarBurstTime : 0;
+    float end = starBurstsIt ? kStarBurstTime : 0;
     int count = 0;
     bool anyChanges = false;
     for (MBubble* member : chain) {
@@ -225,7 +225,7 @@ void MBubble::catchPollution(const BubbleList& neighbors) {
         return;
     setIsValid(false);
     AnimationController::getInstance()->playAnimationForNode(this, "IceEffect2", "open", {});
-    after(PollutionTime, [this] { changePolluteBubble(); });
+    after(kPollutionTime, [this] { changePolluteBubble(); });
 }
 
 float MBubble::checkWaitState() {
@@ -250,7 +250,7 @@ void MBubble::playToxinBubbleAnim() {
     if (!role || (gained == 0 && lost == 0))
         return;
     if (gained >= lost)
-        role->playCure(gained - lost, CureDelay);
+        role->playCure(gained - lost, kCureDelay);
     else
         role->playPoisoning(gained - lost);
 }

@@ -7,7 +7,7 @@ using namespace engine;
 namespace {
 
 /// Recorded shots were aimed with this value.
-constexpr double Pi = 3.1415926;
+constexpr double kPi = 3.1415926;
 
 float shiftOf(int row) {
     return MMap::IsNotBubbleOffsetForY(row) ? 0 : MMap::TileSize.width / 2;
@@ -19,7 +19,7 @@ Vec2 scrollOffset() {
 
 /// Truncates towards zero, so that a point just left of the board still belongs to its first column.
 Vec2 cellAt(Vec2 location) {
-    const float row = MMap::Rows - std::trunc((location.y - MMap::BaseLocation.y) / MMap::TileSize.height) - 1;
+    const float row = MMap::kRows - std::trunc((location.y - MMap::BaseLocation.y) / MMap::TileSize.height) - 1;
     const float shift = std::fmod(row, 2.0f) == 0 ? shiftOf(0) : 0;
     return {std::trunc((location.x - MMap::BaseLocation.x - shift) / MMap::TileSize.width) + 0.0f, row};
 }
@@ -27,11 +27,11 @@ Vec2 cellAt(Vec2 location) {
 } // namespace
 
 Vec2 MMap::Index2Grid(int index) {
-    return {index % Columns, index / Columns};
+    return {index % kColumns, index / kColumns};
 }
 
 int MMap::Grid2Index(Vec2 cell) {
-    return cell.x >= 0 && cell.x < Columns ? static_cast<int>(cell.y * Columns + cell.x) : NoIndex;
+    return cell.x >= 0 && cell.x < kColumns ? static_cast<int>(cell.y * kColumns + cell.x) : kNoIndex;
 }
 
 Vec2 MMap::GridWithDirection(Vec2 cell, Vec2 step) {
@@ -43,12 +43,12 @@ Vec2 MMap::GridWithDirection(Vec2 cell, Vec2 step) {
 
 int MMap::IndexWithDirection(int index, Vec2 step) {
     const Vec2 neighbor = GridWithDirection(Index2Grid(index), step);
-    return neighbor.y < 0 ? NoIndex : Grid2Index(neighbor);
+    return neighbor.y < 0 ? kNoIndex : Grid2Index(neighbor);
 }
 
 Vec2 MMap::Grid2Location(Vec2 cell) {
     return {BaseLocation.x + shiftOf(static_cast<int>(cell.y)) + (cell.x + 0.5) * TileSize.width,
-            BaseLocation.y + (Rows - cell.y - 0.5) * TileSize.height};
+            BaseLocation.y + (kRows - cell.y - 0.5) * TileSize.height};
 }
 
 Vec2 MMap::Grid2ScreenLocation(Vec2 cell) {
@@ -57,7 +57,7 @@ Vec2 MMap::Grid2ScreenLocation(Vec2 cell) {
 
 Vec2 MMap::Location2Grid(Vec2 location) {
     const Vec2 cell = cellAt(location);
-    return cell.x >= 0 && cell.x < Columns && cell.y >= 0 && cell.y < Rows ? cell : NoCell;
+    return cell.x >= 0 && cell.x < kColumns && cell.y >= 0 && cell.y < kRows ? cell : kNoCell;
 }
 
 Vec2 MMap::ScreenLocation2Grid(Vec2 screenLocation) {
@@ -69,5 +69,5 @@ Vec2 MMap::ScreenLocation2Grid2(Vec2 screenLocation) {
 }
 
 Vec2 MMap::ScreenLocationRotation(Vec2 point, Vec2 center, float degrees) {
-    return center + (point - center).rotated(static_cast<float>(-degrees * Pi / 180));
+    return center + (point - center).rotated(static_cast<float>(-degrees * kPi / 180));
 }

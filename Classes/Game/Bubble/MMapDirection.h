@@ -16,9 +16,9 @@ public:
 
     static constexpr int Count = 6;
     /// In the order in which every search meets them; results depend on it.
-    static constexpr std::array<engine::Vec2, Count> All{TopLeft, TopRight, Left, Right, BottomLeft, BottomRight};
+    static constexpr std::array<engine::Vec2, Count> kAll{TopLeft, TopRight, Left, Right, BottomLeft, BottomRight};
 
     static constexpr engine::Vec2 At(int direction) {
-        return direction >= 0 && direction < Count ? All[direction] : engine::Vec2{0, 0};
+        return direction >= 0 && direction < Count ? kAll[direction] : engine::Vec2{0, 0};
     }
 };

@@ -8,6 +8,7 @@
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/action/Actions.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
 #include "engine/draw/ParticleSystem.h"
@@ -18,17 +19,22 @@ using namespace engine;
 
 namespace {
 
-constexpr int OnTopZ = 10000;
-constexpr int OverSceneZ = 10001;
+constexpr const char* kTimePoisonFile = "NormalEffect210";
+constexpr int kOnTopZ = 10000;
+constexpr int kOverSceneZ = 10001;
 /// Far enough beyond an edge of the window for an effect not to be seen.
-constexpr float BeyondEdge = 100;
+constexpr float kBeyondEdge = 100;
 
 /// The item of the file on the host, not yet playing; null when it could never play the timeline to its end.
 CreateBubbleItem* addEffect(Node* host, const std::string& file, const std::string& timeline, Vec2 position,
                             int z = 0) {
     CreateBubbleItem* item = host ? CreateBubbleItem::LoadFromSBXI(file) : nullptr;
-    if (!item || item->getAnimTime(timeline) <= 0)
+    if (!item)
         return nullptr;
+    if (item->getAnimTime(timeline) <= 0) {
+        log::warn("The effect %s is not shown: it has no timeline \"%s\".", file.c_str(), timeline.c_str());
+        return nullptr;
+    }
     item->setPosition(position);
     host->addChild(item, z);
     return item;
@@ -42,7 +48,7 @@ struct Carried {
     explicit operator bool() const { return item; }
     /// Runs the actions on the carrier, then removes it.
     void travel(std::vector<Action*> actions) const {
-        actions.push_back(act::removeSelf());
+        actions.push_back(act::callWithNode(AnimationController::animationFinished));
         carrier->runAction(act::sequence(actions));
     }
 };
@@ -138,6 +144,14 @@ void AnimationController::cacheAnimation(const std::string& file) {
     CreateBubbleItem::LoadFromSBXI(file);
 }
 
+void AnimationController::animationStart(Node* effect) {
+    effect->setVisible(true);
+}
+
+void AnimationController::animationFinished(Node* effect) {
+    effect->removeFromParent();
+}
+
 CreateBubbleItem* AnimationController::playAnimationForNode(Node* host, const std::string& file,
                                                             const std::string& timeline, Vec2 position, int z) {
     CreateBubbleItem* item = addEffect(host, file, timeline, position, z);
@@ -148,14 +162,14 @@ CreateBubbleItem* AnimationController::playAnimationForNode(Node* host, const st
 
 CreateBubbleItem* AnimationController::playBubbleAnimation(const std::string& file, const std::string& timeline,
                                                            Vec2 position, bool onTop) {
-    return playAnimationForNode(_boardHost, file, timeline, position, onTop ? OnTopZ : 0);
+    return playAnimationForNode(_boardHost, file, timeline, position, onTop ? kOnTopZ : 0);
 }
 
 CreateBubbleItem* AnimationController::playScreenAnimation(const std::string& file, const std::string& timeline,
                                                            Vec2 position, bool onTop) {
     if (!stage::scene())
         return nullptr;
-    CreateBubbleItem* item = playAnimationForNode(_screenHost, file, timeline, position, onTop ? OnTopZ : 0);
+    CreateBubbleItem* item = playAnimationForNode(_screenHost, file, timeline, position, onTop ? kOnTopZ : 0);
     if (item)
         item->setContentSize(stage::size());
     return item;
@@ -163,7 +177,7 @@ CreateBubbleItem* AnimationController::playScreenAnimation(const std::string& fi
 
 CreateBubbleItem* AnimationController::playTopScreenAnimation(const std::string& file, const std::string& timeline,
                                                               Vec2 position) {
-    return playAnimationForNode(stage::scene(), file, timeline, position, OverSceneZ);
+    return playAnimationForNode(stage::scene(), file, timeline, position, kOverSceneZ);
 }
 
 void AnimationController::playAnimationExplodeScoreEffect(Vec2 position, int score, int color, float delay) {
@@ -194,23 +208,24 @@ void AnimationController::playAnimationLaser(Vec2 from, Vec2 to, float delay, fl
         return;
     laser.item->setRotation(180 - CoreFunc::GetAngleForLine(from, to) + (to.x < from.x ? 180 : 0));
     laser.carrier->setVisible(false);
-    laser.travel({act::delay(delay), act::show(), act::moveTo(seconds, to)});
+    laser.travel({act::delay(delay), act::callWithNode(animationStart), act::moveTo(seconds, to)});
 }
 
 void AnimationController::playAnimationTimePosion(Vec2 from, Vec2 to) {
     constexpr float secondsPerWindow = 5;
     constexpr float soundDelay = 2.0f / 3;
-    constexpr const char* file = "NormalEffect210";
     if (!_screenHost)
         return;
     const float seconds = std::max(to.y, 0.0f) / stage::windowSize().height * secondsPerWindow;
-    if (const Carried poison = addCarried(_screenHost, file, "normal", from))
+    if (const Carried poison = addCarried(_screenHost, kTimePoisonFile, "normal", from))
         poison.travel({act::moveTo(seconds, to)});
     _screenHost->runAction(act::after(soundDelay, [] { Sound::Shared()->playSoundEffect("_ba_bomb.mp3"); }));
-    _screenHost->runAction(act::after(seconds, [this, to] {
-        playAnimationForNode(_screenHost, file, "210", to);
-        GameModelController::getInstance()->updateStepNum();
-    }));
+    _screenHost->runAction(act::after(seconds, [this, to] { playAnimationTimePosionFinish(to); }));
+}
+
+void AnimationController::playAnimationTimePosionFinish(Vec2 position) {
+    playAnimationForNode(_screenHost, kTimePoisonFile, "210", position);
+    GameModelController::getInstance()->updateStepNum();
 }
 
 void AnimationController::playAnimatiionArtistBubble(Vec2 from, Vec2 to) {
@@ -242,7 +257,7 @@ void AnimationController::playAnimationBogBezier(MBubble* bubble, bool alternate
     if (!_screenHost)
         return;
     const Vec2 from = bubble->getScreenPosition();
-    const Vec2 to{beyondNearerEdge(from, BeyondEdge + Random::effects().range(0, 300)), from.y};
+    const Vec2 to{beyondNearerEdge(from, kBeyondEdge + Random::effects().range(0, 300)), from.y};
     bubble->playItemAnim(alternate ? "open1" : "open");
     bubble->toOtherLayer(_screenHost);
     bubble->setPosition(from);
@@ -251,22 +266,25 @@ void AnimationController::playAnimationBogBezier(MBubble* bubble, bool alternate
 }
 
 void AnimationController::playAnimationGold(Vec2 position) {
-    const Vec2 to{beyondNearerEdge(position, BeyondEdge), position.y - 200};
+    const Vec2 to{beyondNearerEdge(position, kBeyondEdge), position.y - 200};
     if (const Carried gold = addCarried(_screenHost, "NormalEffect132", "132", position))
         gold.travel({act::bezierTo(1, randomPointNear(position), randomPointNear(to), to)});
 }
 
 void AnimationController::playScreenAnimationStarBubble(Vec2 to, float seconds) {
     const Size window = stage::windowSize();
-    const float startX = window.width + BeyondEdge;
+    const float startX = window.width + kBeyondEdge;
     const Carried star =
         addCarried(_screenHost, "ShootEffect106", "open", {startX, startX * window.height / window.width});
     if (!star)
         return;
     const float flightTime = seconds * Random::effects().range(0.5f, 1);
-    star.travel({act::spawn({act::moveTo(flightTime, to), act::scaleTo(flightTime, 1)}), act::call([this, to] {
-                     playAnimationForNode(_screenHost, "NormalEffect106", "explode", to);
-                     if (stage::scene())
-                         stage::scene()->shakeScreen();
-                 })});
+    star.travel({act::spawn({act::moveTo(flightTime, to), act::scaleTo(flightTime, 1)}),
+                 act::call([this, to] { playScreenAnimationStarBubbleFinish(to); })});
+}
+
+void AnimationController::playScreenAnimationStarBubbleFinish(Vec2 position) {
+    playAnimationForNode(_screenHost, "NormalEffect106", "explode", position);
+    if (stage::scene())
+        stage::scene()->shakeScreen();
 }

@@ -24,6 +24,9 @@ public:
     engine::Node* getAnimationNode() const;
     engine::Node* getAnimationBubbleNode() const;
     void cacheAnimation(const std::string& file);
+    /// What a travelling effect begins and ends with: it is shown, and removed.
+    static void animationStart(engine::Node* effect);
+    static void animationFinished(engine::Node* effect);
 
     /// These play a timeline once and answer the effect, or null when it is not shown.
     CreateBubbleItem* playAnimationForNode(engine::Node* host, const std::string& file, const std::string& timeline,
@@ -58,6 +61,9 @@ public:
 
 private:
     AnimationController() = default;
+
+    void playAnimationTimePosionFinish(engine::Vec2 position);
+    void playScreenAnimationStarBubbleFinish(engine::Vec2 position);
 
     engine::WeakPtr<engine::Node> _screenHost;
     engine::WeakPtr<engine::Node> _boardHost;

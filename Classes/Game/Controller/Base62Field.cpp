@@ -6,7 +6,7 @@
 #include <limits>
 
 namespace {
-constexpr int Base = 62;
+constexpr int kBase = 62;
 }
 
 int Base62Field::read(std::string_view text) const {
@@ -14,7 +14,7 @@ int Base62Field::read(std::string_view text) const {
     for (size_t at = position; at < end(); ++at) {
         const bool isDigit = at < text.size() && std::isalnum(static_cast<unsigned char>(text[at]));
         const int digit = isDigit ? CoreFunc::kiv62num(text[at]) : 0;
-        value = std::min<int64_t>(value * Base + digit, std::numeric_limits<int>::max());
+        value = std::min<int64_t>(value * kBase + digit, std::numeric_limits<int>::max());
     }
     return static_cast<int>(value);
 }

@@ -37,14 +37,14 @@ using namespace engine;
 
 namespace {
 
-constexpr float DescentDelay = 0.6f;
-constexpr int StepsOfWarning = 10;
-constexpr int WarningZ = 10001;
-constexpr const char* WarningTextId = "1106";
-constexpr float WarningTextWidth = 560;
-constexpr const char* PauseBannerPosition = "103";
+constexpr float kDescentDelay = 0.6f;
+constexpr int kStepsOfWarning = 10;
+constexpr int kWarningZ = 10001;
+constexpr const char* kWarningTextId = "1106";
+constexpr float kWarningTextWidth = 560;
+constexpr const char* kPauseBannerPosition = "103";
 
-constexpr std::array LevelSounds{
+constexpr std::array kLevelSounds{
     "_BubblePong-03.mp3", "_BubblePong-05.mp3", "_BubblePong-09.mp3", "_ba_swap.mp3",       "_ba_throw.mp3",
     "_fantan.mp3",        "feidieguang.mp3",    "girl_wow.mp3",       "jingshijingshi.mp3", "kaixiangzi_1.mp3",
     "kl_5_01.mp3",        "setting.mp3",        "sound_time_1.mp3",   "sound_time_2.mp3",   "_GameIn_StarGetEnd.mp3",
@@ -83,8 +83,8 @@ void GameCenterController::reset() {
     _winCompleted = false;
     _failed = false;
     _playedGameOver = false;
-    _movingUp = false;
-    _movingDown = false;
+    setMoveUp(nullptr);
+    setMoveDown(nullptr);
     _status = GameStatus::Playing;
 
     MBubbleMng::getInstance()->reset();
@@ -120,7 +120,7 @@ void GameCenterController::beforeEnterGame(Gameplay gameplay) {
     if (MShooterLayer* launcher = stage::launcher())
         launcher->initShootBubble();
     initCameraPostion();
-    after(DescentDelay, [this] { moveCameraDown(); });
+    after(kDescentDelay, [this] { moveCameraDown(); });
     matchFirstBubbleToBoard();
     gameCache();
 }
@@ -158,7 +158,7 @@ void GameCenterController::matchFirstBubbleToBoard() {
     const MMapData* level = MMapData::getInstance();
     const BubbleMap& bubbles = _loader->getBubbleMap();
     if (ScreenRecordController::getInstance()->isPlayingBack() || level->isShootBubbleVector() ||
-        level->getLevelType() == MMapData::TypeFreeFirstBubble || bubbles.empty() || getGameplayModelRing())
+        level->getLevelType() == MMapData::kTypeFreeFirstBubble || bubbles.empty() || getGameplayModelRing())
         return;
     const MBubble* lowest = (*bubbles.descending().begin()).second;
     if (MBubble::isNormalBubble(lowest->getID()))
@@ -176,7 +176,7 @@ void GameCenterController::gameCache() {
         if (cachedIds.insert(bubble->getID()).second)
             bubble->cache();
     }
-    for (const char* sound : LevelSounds)
+    for (const char* sound : kLevelSounds)
         Sound::Shared()->preload(sound);
     // Read and dropped, so that their files are parsed before the moment of winning.
     QCoreLayer::Layer("YouWin");
@@ -209,7 +209,7 @@ void GameCenterController::pause() {
     if (!stage::scene())
         return;
     MSettingController::getController()->openView();
-    SetBannerOffsetForPosition(PauseBannerPosition);
+    SetBannerOffsetForPosition(kPauseBannerPosition);
 }
 
 void GameCenterController::setShootBubble(MBubble* bubble) {
@@ -231,7 +231,7 @@ void GameCenterController::efx_roleShoot() {
         role->shoot();
     GameModelController* game = GameModelController::getInstance();
     game->subBubbleNum(1);
-    if (game->getStepNum() == StepsOfWarning) {
+    if (game->getStepNum() == kStepsOfWarning) {
         lastTenBall();
         playComboRoleEffect("nervous");
     }
@@ -252,6 +252,14 @@ void GameCenterController::playComboRoleEffect(const std::string& name) {
         role->playCosPlayRoleAnim(name);
 }
 
+void GameCenterController::playComboEffectFinish(Node* effect) {
+    effect->removeFromParent();
+}
+
+void GameCenterController::lockFinished(Node* lock) {
+    lock->removeFromParent();
+}
+
 void GameCenterController::lastTenBall() {
     QCoreLayer* warning = stage::scene() ? QCoreLayer::Layer("LastTenBall") : nullptr;
     if (!warning)
@@ -259,10 +267,10 @@ void GameCenterController::lastTenBall() {
     if (Node* content = warning->getSbxVarByName<Node>("controlNode"))
         CoreFunc::SmartScaleHeightNoContentSize(content);
     if (Label* label = warning->getSbxVarByName<Label>("lb")) {
-        label->setString(GetText::Shared()->getStr(WarningTextId));
-        label->shrinkToWidth(WarningTextWidth);
+        label->setString(GetText::Shared()->getStr(kWarningTextId));
+        label->shrinkToWidth(kWarningTextWidth);
     }
-    stage::scene()->addChild(warning, WarningZ);
+    stage::scene()->addChild(warning, kWarningZ);
     warning->playAnim("open", {}, true);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/action/Action.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
 
@@ -8,7 +9,6 @@
 #include <string>
 
 namespace engine {
-class Action;
 class Node;
 } // namespace engine
 class MBubLoader;
@@ -79,9 +79,16 @@ public:
     void speedupMoveCamera();
     engine::Action* getCameraMoveUpAction() const;
     engine::Action* getCameraMoveDownAction() const;
-    /// Whether the camera is on its way, so that a touch may hurry it.
-    bool getMoveUp() const { return _movingUp; }
-    bool getMoveDown() const { return _movingDown; }
+    /// The pans under way, which a touch may hurry, and what runs at their ends; null when there is none.
+    engine::Action* getMoveUp() const { return _moveUp; }
+    void setMoveUp(engine::Action* action) { _moveUp = action; }
+    engine::Action* getMoveDown() const { return _moveDown; }
+    void setMoveDown(engine::Action* action) { _moveDown = action; }
+    engine::Action* getMoveUpCallback() const { return _moveUpCallback; }
+    void setMoveUpCallback(engine::Action* action) { _moveUpCallback = action; }
+    engine::Action* getMoveDownCallback() const { return _moveDownCallback; }
+    void setMoveDownCallback(engine::Action* action) { _moveDownCallback = action; }
+    void level1AnimCallBack(engine::Node*) { moveCameraDown(); }
     void enterGame();
     void handleEnterGame() { enterGame(); }
 
@@ -93,6 +100,9 @@ public:
     void lastTenBall();
     float playComboEffect(ComboType, float /*time*/) { return 0; }
     void playComboRoleEffect(const std::string& name);
+    /// Both remove the node whose animation has ended.
+    void playComboEffectFinish(engine::Node* effect);
+    void lockFinished(engine::Node* lock);
 
     void exitWithOutWarning_Retry();
     void exitWithOutWarning_Main();
@@ -121,6 +131,7 @@ private:
     bool concludeTurn(Goal goal, bool won, float delay);
     void winLevel(Goal goal, float delay, bool cheer);
     void runOutOfSteps(Goal goal, float delay);
+    bool isReached(Goal goal) const;
     void saveResult(int level);
     void reportWin(int level);
     float getCameraTopY() const;
@@ -131,8 +142,10 @@ private:
     Gameplay _gameplay = Gameplay::Board;
     float _cameraSpeed = 1;
     float _winDelay = 0;
-    bool _movingUp = false;
-    bool _movingDown = false;
+    engine::RefPtr<engine::Action> _moveUp;
+    engine::RefPtr<engine::Action> _moveDown;
+    engine::RefPtr<engine::Action> _moveUpCallback;
+    engine::RefPtr<engine::Action> _moveDownCallback;
     bool _popFinished = false;
     bool _dropFinished = false;
     bool _firstReportArrived = false;

@@ -13,14 +13,14 @@ using namespace engine;
 
 namespace {
 
-constexpr float PointsPerSecond = 800;
-constexpr float DescentSpeed = 0.5f;
-constexpr float HurriedSpeed = 5;
-constexpr float LookUpSlowness = 1.5f;
-constexpr float LookUpPause = 1;
+constexpr float kPointsPerSecond = 800;
+constexpr float kDescentSpeed = 0.5f;
+constexpr float kHurriedSpeed = 5;
+constexpr float kLookUpSlowness = 1.5f;
+constexpr float kLookUpPause = 1;
 /// A board that is no higher above the screen than this is not worth a descent.
-constexpr float OverhangWithoutDescent = 50;
-constexpr int DescentTag = 11;
+constexpr float kOverhangWithoutDescent = 50;
+constexpr int kDescentTag = 11;
 
 Node* camera() {
     return stage::scene() ? stage::scene()->getCameraWrapperLayer() : nullptr;
@@ -41,17 +41,17 @@ float GameCenterController::getCameraTopY() const {
 }
 
 float GameCenterController::getCameraTravelTime(float distance) const {
-    return std::abs(distance) / PointsPerSecond / _cameraSpeed;
+    return std::abs(distance) / kPointsPerSecond / _cameraSpeed;
 }
 
 void GameCenterController::initCameraPostion() {
     const float top = boardTop();
-    if (!camera() || top - stage::size().height <= OverhangWithoutDescent)
+    if (!camera() || top - stage::size().height <= kOverhangWithoutDescent)
         return;
     const float screenHeight = stage::windowSize().height;
     const float worldTop = camera()->convertToWorldSpace({0, top}).y;
     if (worldTop >= screenHeight && backdrop())
-        backdrop()->setHeight(screenHeight * stage::PlayShareOfHeight - worldTop);
+        backdrop()->setHeight(screenHeight * stage::kPlayShareOfHeight - worldTop);
     camera()->setPositionY(getCameraTopY());
 }
 
@@ -59,18 +59,18 @@ void GameCenterController::moveCameraDown() {
     Node* wrapper = camera();
     if (!wrapper)
         return;
-    _cameraSpeed = DescentSpeed;
-    _movingDown = true;
+    _cameraSpeed = kDescentSpeed;
+    setMoveDown(getCameraMoveDownAction());
     if (wrapper->getPositionY() == 0) {
         wrapper->stopAllActions();
         return enterGame();
     }
 
-    Action* descent = act::sequence({getCameraMoveDownAction(), act::call([this] {
+    Action* descent = act::sequence({getMoveDown(), act::call([this] {
                                          enterGame();
                                          moveCameraDownFinish();
                                      })});
-    wrapper->runAction(act::tagged(DescentTag, act::speed(descent, 1)));
+    wrapper->runAction(act::tagged(kDescentTag, act::speed(descent, 1)));
     if (backdrop())
         backdrop()->startAnim(getCameraTravelTime(wrapper->getPositionY()));
 }
@@ -85,7 +85,7 @@ void GameCenterController::moveCameraDownFinish() {
 Action* GameCenterController::getCameraMoveUpAction() const {
     const float target = getCameraTopY();
     const float from = camera() ? camera()->getPositionY() : 0;
-    return act::moveTo(getCameraTravelTime(from - target) * LookUpSlowness, {0, target});
+    return act::moveTo(getCameraTravelTime(from - target) * kLookUpSlowness, {0, target});
 }
 
 Action* GameCenterController::getCameraMoveDownAction() const {
@@ -98,26 +98,27 @@ void GameCenterController::moveCameraUpDown() {
     if (!wrapper || boardTop() < stage::size().height)
         return;
     stage::scene()->closeGameTouch();
-    _movingUp = true;
-    _movingDown = true;
-
-    const auto arriveBack = [this] {
-        _movingDown = false;
+    setMoveUp(getCameraMoveUpAction());
+    // Timed from the top, where the camera will be by then.
+    setMoveDown(act::moveTo(getCameraTravelTime(getCameraTopY()), {}));
+    setMoveUpCallback(act::call([this] { setMoveUp(nullptr); }));
+    setMoveDownCallback(act::call([this] {
+        setMoveDown(nullptr);
         // The shot that started the pan may also have won the level.
         if (stage::scene() && !GameModelController::getInstance()->isGameWin())
             stage::scene()->openGameTouch();
-    };
+    }));
     wrapper->stopAllActions();
-    wrapper->runAction(act::sequence({getCameraMoveUpAction(), act::after(LookUpPause, [this] { _movingUp = false; }),
-                                      act::moveTo(getCameraTravelTime(getCameraTopY()), {}), act::call(arriveBack)}));
+    wrapper->runAction(act::sequence(
+        {getMoveUp(), act::delay(kLookUpPause), getMoveUpCallback(), getMoveDown(), getMoveDownCallback()}));
 }
 
 void GameCenterController::speedupMoveCamera() {
-    if (_cameraSpeed == HurriedSpeed || !camera())
+    if (_cameraSpeed == kHurriedSpeed || !camera())
         return;
-    _cameraSpeed = HurriedSpeed;
+    _cameraSpeed = kHurriedSpeed;
     if (backdrop())
-        backdrop()->setSpeed(HurriedSpeed);
-    if (auto* descent = dynamic_cast<Speed*>(camera()->getActionByTag(DescentTag)))
-        descent->setSpeed(HurriedSpeed);
+        backdrop()->setSpeed(kHurriedSpeed);
+    if (auto* descent = dynamic_cast<Speed*>(camera()->getActionByTag(kDescentTag)))
+        descent->setSpeed(kHurriedSpeed);
 }

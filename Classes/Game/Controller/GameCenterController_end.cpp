@@ -30,14 +30,14 @@ using namespace engine;
 
 namespace {
 
-constexpr float PauseBeforeFailing = 0.5f;
-constexpr float PauseBeforeWinBanner = 1;
-constexpr const char* OfferPlacement = "BeforeLevelFail";
-constexpr const char* WinBannerTimeline = "1";
-constexpr int WinBannerZ = 500;
-constexpr int TopWinBannerZ = 10001;
-constexpr int FirstLevelWithoutTempVip = 3;
-constexpr int FirstLevelWithSpiderBanner = 10;
+constexpr float kPauseBeforeFailing = 0.5f;
+constexpr float kPauseBeforeWinBanner = 1;
+constexpr const char* kOfferPlacement = "BeforeLevelFail";
+constexpr const char* kWinBannerTimeline = "1";
+constexpr int kWinBannerZ = 500;
+constexpr int kTopWinBannerZ = 10001;
+constexpr int kFirstLevelWithoutTempVip = 3;
+constexpr int kFirstLevelWithSpiderBanner = 10;
 
 MBubbleMng& board() {
     return *MBubbleMng::getInstance();
@@ -51,7 +51,7 @@ GameModelController& game() {
 QCoreLayer* addWinBanner(const char* file, int z) {
     Sound::Shared()->playSoundEffect("_JM_Win.mp3");
     QCoreLayer* banner = stage::scene() ? QCoreLayer::Layer(file) : nullptr;
-    if (!banner || banner->getAnimTime(WinBannerTimeline) <= 0)
+    if (!banner || banner->getAnimTime(kWinBannerTimeline) <= 0)
         return nullptr;
     stage::scene()->addChild(banner, z);
     return banner;
@@ -74,11 +74,11 @@ bool GameCenterController::checkGameOver(float delay) {
 }
 
 bool GameCenterController::checkNormalLevelOver(float delay) {
-    return concludeTurn(Goal::Buddies, board().getNumOfBuddyBubbles() <= 0 || checkSpecialGameOver(), delay);
+    return concludeTurn(Goal::Buddies, isReached(Goal::Buddies), delay);
 }
 
 bool GameCenterController::checkNoBuddyLevelOver(float delay) {
-    return concludeTurn(Goal::FirstRow, MMapData::getInstance()->getBuddyNum() >= MMapData::MaxBuddyNum, delay);
+    return concludeTurn(Goal::FirstRow, isReached(Goal::FirstRow), delay);
 }
 
 bool GameCenterController::checkRollRingLevelOver(float delay) {
@@ -94,6 +94,12 @@ bool GameCenterController::checkSpecialGameOver() const {
         strandedBuddy |= isAnyOf(bubble->getID(), CoinBuddy, RotateBuddy, FlyBuddy, IronBuddy);
     }
     return strandedBuddy;
+}
+
+bool GameCenterController::isReached(Goal goal) const {
+    if (goal == Goal::Buddies)
+        return board().getNumOfBuddyBubbles() <= 0 || checkSpecialGameOver();
+    return MMapData::getInstance()->getBuddyNum() >= MMapData::kMaxBuddyNum;
 }
 
 bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
@@ -128,18 +134,23 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     const bool wasRunning = std::exchange(_status, GameStatus::Ended) != GameStatus::Ended;
     // A record that goes on shows that its player took the extra shots.
     if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->isNextStep())
-        VqPlantformController::getInstance()->onVideoFinishCallBack("");
-    else
-        after(delay + PauseBeforeFailing, [this] { gameLastTen(); });
+        return VqPlantformController::getInstance()->onVideoFinishCallBack("");
+    after(delay + kPauseBeforeFailing, [this, goal] {
+        // A lock or a gift that the last shot opened gives way only after its turn has been judged.
+        if (isReached(goal) && !_failed)
+            winLevel(goal, 0, false);
+        else
+            gameLastTen();
+    });
 }
 
 void GameCenterController::gameLastTen() {
     if (_failed)
         return;
-    gtuser2::GTUser::getInstance()->shouldDisplayPlacement(OfferPlacement);
+    gtuser2::GTUser::getInstance()->shouldDisplayPlacement(kOfferPlacement);
     if (!ad::AdUtils::shared()->getVideoUtils()->hasVideo("LevelFail"))
         return gameFailed();
-    gtuser2::GTUser::getInstance()->hasDisplayPlacement(OfferPlacement, false, "null");
+    gtuser2::GTUser::getInstance()->hasDisplayPlacement(kOfferPlacement, false, "null");
     PromptBoxController::getController()->openAdd5BubbleLayer();
 }
 
@@ -155,7 +166,7 @@ void GameCenterController::gameFailed() {
     const float greyTime = board().changeAllGrey();
     if (MShooterLayer* launcher = stage::launcher())
         launcher->setShootRoleState(MShooterLayer::kLevelLost);
-    after(greyTime + PauseBeforeFailing, [this] { gameAfterFailed(); });
+    after(greyTime + kPauseBeforeFailing, [this] { gameAfterFailed(); });
     Sound::Shared()->stopBackgroundMusic();
     Sound::Shared()->playSoundEffect("_JM_Lose.mp3");
 }
@@ -184,29 +195,29 @@ void GameCenterController::beforeGameSuccess(float delay) {
 
 void GameCenterController::popFinished() {
     if (!std::exchange(_popFinished, true))
-        after(PauseBeforeWinBanner, [this] { gameSuccess(); });
+        after(kPauseBeforeWinBanner, [this] { gameSuccess(); });
 }
 
 void GameCenterController::gameSuccess() {
-    QCoreLayer* banner = addWinBanner("YouWin", WinBannerZ);
+    QCoreLayer* banner = addWinBanner("YouWin", kWinBannerZ);
     if (!banner)
         return gameSuccessAnimFinished();
     // The banner's keyframe completes the win; its end does so for a banner without one.
     banner->setCallFuncCallback([this](Node*, int) { gameSuccessAnimFinished(); });
     banner->playAnim(
-        WinBannerTimeline, [this] { gameSuccessAnimFinished(); }, true);
+        kWinBannerTimeline, [this] { gameSuccessAnimFinished(); }, true);
 }
 
 void GameCenterController::showYouWin(bool finish) {
     const int heartType = VqPlantformController::getInstance()->getHertPowerType();
     const bool spider =
-        heartType == VqPlantformController::kHertPowerUnlimited && game().getGameLevel() >= FirstLevelWithSpiderBanner;
+        heartType == VqPlantformController::kHertPowerUnlimited && game().getGameLevel() >= kFirstLevelWithSpiderBanner;
     const auto done = [this, spider, finish] {
         if (!spider)
             finish ? gameSuccessAnimFinished() : showYouWinFinish();
     };
-    if (QCoreLayer* banner = addWinBanner(spider ? "YouWin_Spider" : "YouWin", TopWinBannerZ))
-        banner->playAnim(WinBannerTimeline, done, true);
+    if (QCoreLayer* banner = addWinBanner(spider ? "YouWin_Spider" : "YouWin", kTopWinBannerZ))
+        banner->playAnim(kWinBannerTimeline, done, true);
     else
         done();
 }
@@ -231,7 +242,7 @@ void GameCenterController::gameSuccessAnimFinished() {
         scene->closeGameTouch();
         scene->updateMGameOverLayer(true, level);
     }
-    NotificationCenter::getInstance()->post(MPlayerData::InfoUpdateNotification);
+    NotificationCenter::getInstance()->post(MPlayerData::kInfoUpdateNotification);
     if (game().isGameWin())
         reportWin(level);
     game().setGameWin(true);
@@ -256,7 +267,7 @@ void GameCenterController::saveResult(int level) {
 }
 
 void GameCenterController::reportWin(int level) {
-    if (level >= FirstLevelWithoutTempVip)
+    if (level >= kFirstLevelWithoutTempVip)
         SetIsTempVip(false);
     const MPlayerData* player = MPlayerData::getInstance();
     const std::string record = ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon);

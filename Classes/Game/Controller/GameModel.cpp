@@ -12,7 +12,7 @@ bool GameModel::init() {
 
 void GameModel::addScore(int points) {
     _score += points;
-    engine::NotificationCenter::getInstance()->post(ScoreNotification);
+    engine::NotificationCenter::getInstance()->post(kScoreNotification);
 }
 
 int GameModel::getBubbleSum() {

@@ -12,7 +12,7 @@ enum class MDeadType { None = 0, Plaster = 1, KillBubble = 2 };
 /// One attempt at one level.
 class GameModel : public engine::Ref {
 public:
-    static constexpr const char* ScoreNotification = "MGAMETOPBAR_ADD_SCORE_NOTIFY";
+    static constexpr const char* kScoreNotification = "MGAMETOPBAR_ADD_SCORE_NOTIFY";
 
     static GameModel* create() { return engine::create<GameModel>(); }
     virtual bool init();

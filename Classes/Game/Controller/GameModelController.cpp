@@ -11,14 +11,14 @@ using namespace engine;
 
 namespace {
 
-constexpr std::array ComboMultiples{1, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 5, 6, 6, 6, 7};
-constexpr std::array ComboScores{0, 0, 0, 150, 200, 300, 400, 600, 900, 1200, 1600, 2200};
-constexpr int ScorePerComboBeyondTable = 2000;
+constexpr std::array kComboMultiples{1, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 5, 6, 6, 6, 7};
+constexpr std::array kComboScores{0, 0, 0, 150, 200, 300, 400, 600, 900, 1200, 1600, 2200};
+constexpr int kScorePerComboBeyondTable = 2000;
 
 /// The timeline of the score pop-up: the bubble's colour, or the one after the colours. Negative for none.
 int popUpColorOf(int bubbleId) {
     const bool colored = BubbleId::Predicates::isNotSpecialBubble(bubbleId);
-    return std::min(colored ? BubbleId::colorOf(bubbleId) : bubbleId, BubbleId::ColorCount);
+    return std::min(colored ? BubbleId::colorOf(bubbleId) : bubbleId, BubbleId::kColorCount);
 }
 
 std::string levelNameOf(int number) {
@@ -72,14 +72,14 @@ void GameModelController::gainCombo(Vec2, int count, float) {
 }
 
 int GameModelController::getComboMultiple() const {
-    return ComboMultiples[std::clamp<int>(_combo, 0, ComboMultiples.size() - 1)];
+    return kComboMultiples[std::clamp<int>(_combo, 0, kComboMultiples.size() - 1)];
 }
 
 int GameModelController::getComboScore() const {
-    constexpr int tableSize = ComboScores.size();
+    constexpr int tableSize = kComboScores.size();
     if (_combo < tableSize)
-        return ComboScores[std::max(_combo, 0)];
-    return ComboScores.back() + (_combo - tableSize) * ScorePerComboBeyondTable;
+        return kComboScores[std::max(_combo, 0)];
+    return kComboScores.back() + (_combo - tableSize) * kScorePerComboBeyondTable;
 }
 
 void GameModelController::gainDrop() {

@@ -15,30 +15,34 @@ using namespace engine;
 
 namespace {
 
-constexpr int LevelsPerFile = 100;
-constexpr const char* MapKindsFile = "levelType.txt";
-constexpr int BoxMapKind = 3;
+constexpr int kLevelsPerFile = 100;
+constexpr const char* kMapKindsFile = "levelType.txt";
+constexpr int kBoxMapKind = 3;
 
 // A level's text is this header, the shooter queue ("3@1@@") and the cells.
-constexpr Base62Field TypeField{0, 1};
-constexpr Base62Field TwoStarField{1, 3};
-constexpr Base62Field ThreeStarField{4, 3};
-constexpr Base62Field StepsField{7, 2};
-constexpr size_t HeaderWidth = 9;
-constexpr char Separator = '@';
-constexpr std::string_view QueueEnd = "@@";
-constexpr size_t NumberWidth = 2;
-constexpr size_t PairWidth = 2 * NumberWidth;
+constexpr Base62Field kTypeField{0, 1};
+constexpr Base62Field kTwoStarField{1, 3};
+constexpr Base62Field kThreeStarField{4, 3};
+constexpr Base62Field kStepsField{7, 2};
+constexpr size_t kHeaderWidth = 9;
+constexpr char kSeparator = '@';
+constexpr std::string_view kQueueEnd = "@@";
+constexpr size_t kNumberWidth = 2;
+constexpr size_t kPairWidth = 2 * kNumberWidth;
 
-constexpr int LevelWithFixedSteps = 4;
-constexpr int FixedSteps = 30;
+constexpr int kLevelWithFixedSteps = 4;
+constexpr int kFixedSteps = 30;
 
 int levelSet() {
     return MapLevelController::getInstance()->getGameLevelType();
 }
 
+std::string defaultFileOf(int level) {
+    return format("level%d.txt", level / kLevelsPerFile + 1);
+}
+
 int numberAt(std::string_view text, size_t position) {
-    return Base62Field{position, NumberWidth}.read(text);
+    return Base62Field{position, kNumberWidth}.read(text);
 }
 
 /// Editors end files with a line break, which is no part of the format.
@@ -61,7 +65,7 @@ std::string decodeMapKinds(const std::string& file) {
 
 std::vector<int> parseQueue(std::string_view text) {
     std::vector<int> queue;
-    for (const std::string& entry : CoreFunc::split1(std::string(text), {Separator})) {
+    for (const std::string& entry : CoreFunc::split1(std::string(text), {kSeparator})) {
         if (!entry.empty())
             queue.push_back(Base62Field{0, entry.size()}.read(entry));
     }
@@ -92,8 +96,8 @@ void MMapData::loadGameLevelTypeTxt() {
     if (!_mapKinds.empty())
         return;
     if (levelSet() != 0)
-        _mapKindsOfSet = decodeMapKinds(loadLevelByFileName(format("%d%s", levelSet(), MapKindsFile)));
-    _mapKinds = decodeMapKinds(loadLevelByFileName(MapKindsFile));
+        _mapKindsOfSet = decodeMapKinds(loadLevelByFileName(format("%d%s", levelSet(), kMapKindsFile)));
+    _mapKinds = decodeMapKinds(loadLevelByFileName(kMapKindsFile));
 }
 
 int MMapData::getMaxLevel() {
@@ -106,21 +110,22 @@ int MMapData::getMapLevelType(unsigned level) {
     if (levelSet() != 0 && level < _mapKindsOfSet.size())
         return _mapKindsOfSet[level] - '0';
     const int kind = level < _mapKinds.size() ? _mapKinds[level] - '0' : 0;
-    return kind == BoxMapKind ? 0 : kind;
+    return kind == kBoxMapKind ? 0 : kind;
+}
+
+std::string MMapData::fileOf(int level) const {
+    const bool inSet = levelSet() != 0 && static_cast<size_t>(level) < _mapKindsOfSet.size();
+    return inSet ? std::to_string(levelSet()) + defaultFileOf(level) : defaultFileOf(level);
 }
 
 void MMapData::loadGameLevelTxt(int level) {
     loadGameLevelTypeTxt();
-    const std::string defaultFile = format("level%d.txt", level / LevelsPerFile + 1);
-    const bool inSet = levelSet() != 0 && static_cast<size_t>(level) < _mapKindsOfSet.size();
-    const std::string file = inSet ? std::to_string(levelSet()) + defaultFile : defaultFile;
-    if (file == _loadedFile && !_levelTexts.empty())
+    if (checkHaveGameLevel(level))
         return;
-
-    std::string content = loadLevelByFileName(file);
-    if (content.empty() && inSet)
-        content = loadLevelByFileName(defaultFile);
-    _loadedFile = file;
+    _loadedFile = fileOf(level);
+    std::string content = loadLevelByFileName(_loadedFile);
+    if (content.empty() && _loadedFile != defaultFileOf(level))
+        content = loadLevelByFileName(defaultFileOf(level));
     _levelTexts.clear();
     if (!content.empty())
         _levelTexts = CoreFunc::split1(CoreFunc::expandZeros(withoutLineBreaks(content)), "=");
@@ -135,46 +140,46 @@ void MMapData::unloadFiles() {
 const std::string& MMapData::getLevelMapStr(int level) {
     static const std::string missing;
     loadGameLevelTxt(level);
-    const auto position = static_cast<size_t>(level % LevelsPerFile);
+    const auto position = static_cast<size_t>(level % kLevelsPerFile);
     return position < _levelTexts.size() ? _levelTexts[position] : missing;
 }
 
 std::vector<BubbleRecord> MMapData::getBubbles(int level) {
-    _levelType = TypeField.read(getLevelMapStr(level));
+    _levelType = kTypeField.read(getLevelMapStr(level));
     std::vector<BubbleRecord> cells = parseFlyLevel(level);
-    if (_levelType == TypeWithoutCells)
+    if (_levelType == kTypeWithoutCells)
         cells.clear();
     return cells;
 }
 
 std::vector<BubbleRecord> MMapData::parseFlyLevel(int level) {
     const std::string_view text = getLevelMapStr(level);
-    const std::string_view body = text.substr(std::min(HeaderWidth, text.size()));
-    const size_t queueEnd = body.find(QueueEnd);
+    const std::string_view body = text.substr(std::min(kHeaderWidth, text.size()));
+    const size_t queueEnd = body.find(kQueueEnd);
     _shooterQueue = parseQueue(body.substr(0, queueEnd));
     _queuePosition = 0;
 
     std::vector<BubbleRecord> cells;
-    for (int column = 0; column < MMap::Columns; ++column)
+    for (int column = 0; column < MMap::kColumns; ++column)
         cells.push_back({.id = BubbleId::Neutral, .index = column, .isInvalid = true});
     if (queueEnd == std::string_view::npos) {
         log::error("Level %d has no bubbles: its text in %s is %s. Rebuild the assets.", level + 1, _loadedFile.c_str(),
                    text.empty() ? "missing" : "cut short");
         return cells;
     }
-    for (size_t at = queueEnd + QueueEnd.size(); at + PairWidth <= body.size(); at += PairWidth)
-        cells.push_back({.id = numberAt(body, at + NumberWidth), .index = numberAt(body, at)});
+    for (size_t at = queueEnd + kQueueEnd.size(); at + kPairWidth <= body.size(); at += kPairWidth)
+        cells.push_back({.id = numberAt(body, at + kNumberWidth), .index = numberAt(body, at)});
     return cells;
 }
 
 std::array<int, 3> MMapData::getTargetScores(int level) {
     const std::string& text = getLevelMapStr(level);
-    const int twoStars = TwoStarField.read(text);
-    return {twoStars / 2, twoStars, ThreeStarField.read(text)};
+    const int twoStars = kTwoStarField.read(text);
+    return {twoStars / 2, twoStars, kThreeStarField.read(text)};
 }
 
 int MMapData::getStepsNum(int level) {
-    return level == LevelWithFixedSteps ? FixedSteps : StepsField.read(getLevelMapStr(level));
+    return level == kLevelWithFixedSteps ? kFixedSteps : kStepsField.read(getLevelMapStr(level));
 }
 
 void MMapData::setLevelType(char digit) {
@@ -194,7 +199,7 @@ const std::vector<int>& MMapData::getRandomBubbleArray() {
     const size_t count = fewestColors + chance::weightedIndex(weightsOfCounts);
     std::set<int> colors;
     while (colors.size() < count)
-        colors.insert(chance::below(BubbleId::ColorCount));
+        colors.insert(chance::below(BubbleId::kColorCount));
     _randomColors.assign(colors.begin(), colors.end());
     return _randomColors;
 }
@@ -205,7 +210,7 @@ const std::vector<int>& MMapData::getNormalBubbleId() {
 
     std::set<int> colors;
     for (const BubbleRecord& cell : getBubbles(GameModelController::getInstance()->getGameLevel())) {
-        if (MBubble::isNotSpecialBubble(cell.id) && BubbleId::colorOf(cell.id) < BubbleId::ColorCount)
+        if (MBubble::isNotSpecialBubble(cell.id) && BubbleId::colorOf(cell.id) < BubbleId::kColorCount)
             colors.insert(BubbleId::colorOf(cell.id));
     }
     _levelColors.assign(colors.begin(), colors.end());
@@ -213,7 +218,7 @@ const std::vector<int>& MMapData::getNormalBubbleId() {
 }
 
 void MMapData::setBuddyNum(int count) {
-    _buddyNum = std::clamp(count, 0, MaxBuddyNum);
+    _buddyNum = std::clamp(count, 0, kMaxBuddyNum);
 }
 
 int MMapData::getCandidateGroup(int level) {
@@ -221,14 +226,14 @@ int MMapData::getCandidateGroup(int level) {
     _candidates.clear();
     _chosenCandidates.clear();
 
-    size_t at = HeaderWidth;
-    while (at < text.size() && text[at] != Separator) {
+    size_t at = kHeaderWidth;
+    while (at < text.size() && text[at] != kSeparator) {
         const int group = numberAt(text, at);
         std::vector<int> ids;
         std::vector<int> weights;
-        for (at += NumberWidth; at < text.size() && text[at] != Separator; at += PairWidth) {
+        for (at += kNumberWidth; at < text.size() && text[at] != kSeparator; at += kPairWidth) {
             ids.push_back(numberAt(text, at));
-            weights.push_back(numberAt(text, at + NumberWidth));
+            weights.push_back(numberAt(text, at + kNumberWidth));
         }
         if (const int chosen = chance::weightedIndex(weights); chosen >= 0)
             _chosenCandidates[group] = ids[chosen];

@@ -11,10 +11,10 @@
 class MMapData {
 public:
     /// Type digits of a level's text that mean something.
-    static constexpr int TypeWithoutCells = 1;
-    static constexpr int TypeFreeFirstBubble = 3;
+    static constexpr int kTypeWithoutCells = 1;
+    static constexpr int kTypeFreeFirstBubble = 3;
     /// Free cells under the ceiling that win a level without buddies.
-    static constexpr int MaxBuddyNum = 6;
+    static constexpr int kMaxBuddyNum = 6;
 
     static MMapData* getInstance();
 
@@ -23,6 +23,7 @@ public:
 
     /// Makes sure that the file of a hundred levels which holds this one is loaded.
     void loadGameLevelTxt(int level);
+    bool checkHaveGameLevel(int level) const { return !_levelTexts.empty() && _loadedFile == fileOf(level); }
     /// Has the files read again when they are next needed.
     void unloadFiles();
     /// The ceiling and then the level's cells. Starts the level's shooter queue anew.
@@ -87,6 +88,9 @@ public:
 
 private:
     MMapData() = default;
+
+    /// The level set's own file where that set reaches the level, else the default one.
+    std::string fileOf(int level) const;
 
     std::string _loadedFile;
     std::vector<std::string> _levelTexts;

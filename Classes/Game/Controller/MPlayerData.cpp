@@ -18,29 +18,29 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* LifeKey = "PlayerLife";
-constexpr const char* LifeTimeKey = "PlayerLifeTime";
-constexpr const char* LevelsKey = "levelData2";
-constexpr const char* OldLevelsKey = "levelData";
-constexpr const char* IslandKey = "lastEnterIsland";
-constexpr const char* TotalSkillKey = "playdata_totalSkill";
-constexpr const char* AimLineKey = "data_aimline";
+constexpr const char* kLifeKey = "PlayerLife";
+constexpr const char* kLifeTimeKey = "PlayerLifeTime";
+constexpr const char* kLevelsKey = "levelData2";
+constexpr const char* kOldLevelsKey = "levelData";
+constexpr const char* kIslandKey = "lastEnterIsland";
+constexpr const char* kTotalSkillKey = "playdata_totalSkill";
+constexpr const char* kAimLineKey = "data_aimline";
 
-constexpr int NoStoredLife = -1;
-constexpr int FirstLives = 3;
-constexpr int ScoreOfUnlockedLevel = 1000;
-constexpr int LifeDialogZ = 50;
+constexpr int kNoStoredLife = -1;
+constexpr int kFirstLives = 3;
+constexpr int kScoreOfUnlockedLevel = 1000;
+constexpr int kLifeDialogZ = 50;
 
 // The saved text is the last unlocked level followed by one record a level.
-constexpr Base62Field LastLevelField{0, 3};
-constexpr size_t RecordWidth = 4;
+constexpr Base62Field kLastLevelField{0, 3};
+constexpr size_t kRecordWidth = 4;
 
 Base62Field starsField(int level) {
-    return {LastLevelField.end() + RecordWidth * level, 1};
+    return {kLastLevelField.end() + kRecordWidth * level, 1};
 }
 
 Base62Field scoreField(int level) {
-    return {starsField(level).end(), RecordWidth - 1};
+    return {starsField(level).end(), kRecordWidth - 1};
 }
 
 Settings& store() {
@@ -48,11 +48,11 @@ Settings& store() {
 }
 
 std::string readLevelsText() {
-    return CoreFunc::expandZeros(store().getString(LevelsKey));
+    return CoreFunc::expandZeros(store().getString(kLevelsKey));
 }
 
 void writeLevelsText(const std::string& text) {
-    store().setString(LevelsKey, CoreFunc::compressZeros(text));
+    store().setString(kLevelsKey, CoreFunc::compressZeros(text));
 }
 
 void writeRecord(std::string& text, int level, const MPlayerLevel& record) {
@@ -80,22 +80,22 @@ MPlayerData* MPlayerData::getInstance() {
 }
 
 void MPlayerData::getPlayerData() {
-    _totalSkill = store().getInt(TotalSkillKey);
-    const int storedLife = store().getInt(LifeKey, NoStoredLife);
-    setLife(storedLife == NoStoredLife ? FirstLives : storedLife);
+    _totalSkill = store().getInt(kTotalSkillKey);
+    const int storedLife = store().getInt(kLifeKey, kNoStoredLife);
+    setLife(storedLife == kNoStoredLife ? kFirstLives : storedLife);
     updateLife();
 
     _levels.clear();
     if (CompatibleOldUsers())
         return;
     const std::string text = readLevelsText();
-    _lastLevel = LastLevelField.read(text);
+    _lastLevel = kLastLevelField.read(text);
     for (int level = 0; level < _lastLevel && starsField(level).position < text.size(); ++level)
         keepRecord(level, starsField(level).read(text), scoreField(level).read(text));
 }
 
 bool MPlayerData::CompatibleOldUsers() {
-    const std::string oldText = store().getString(OldLevelsKey);
+    const std::string oldText = store().getString(kOldLevelsKey);
     if (oldText.empty())
         return false;
 
@@ -112,12 +112,12 @@ bool MPlayerData::CompatibleOldUsers() {
             writeRecord(text, level, *_levels[level]);
         }
         _lastLevel = std::max(level - 1, 0);
-        LastLevelField.write(text, _lastLevel);
+        kLastLevelField.write(text, _lastLevel);
         writeLevelsText(text);
     } else {
-        store().setString(LevelsKey, oldText);
+        store().setString(kLevelsKey, oldText);
     }
-    store().setString(OldLevelsKey, "");
+    store().setString(kOldLevelsKey, "");
     return oldLevels.isObject();
 }
 
@@ -132,36 +132,36 @@ void MPlayerData::reset() {
     _shots = 0;
     _gainedStars = 0;
     _readyGoFinished = false;
-    _aimLineFinished = store().getBool(AimLineKey);
+    _aimLineFinished = store().getBool(kAimLineKey);
 }
 
 void MPlayerData::storeLife(int life) {
-    _life = std::clamp(life, 0, MaxLife);
-    store().setInt(LifeKey, _life);
-    NotificationCenter::getInstance()->post(InfoUpdateNotification);
+    _life = std::clamp(life, 0, kMaxLife);
+    store().setInt(kLifeKey, _life);
+    NotificationCenter::getInstance()->post(kInfoUpdateNotification);
 }
 
 void MPlayerData::setLife(int life) {
-    if (life >= MaxLife)
+    if (life >= kMaxLife)
         setLifeTime(0);
     storeLife(life);
 }
 
 void MPlayerData::addLife(int count) {
     if (count != 0)
-        setLife(_life + std::min(count, MaxLife));
+        setLife(_life + std::min(count, kMaxLife));
 }
 
 void MPlayerData::subLife(int count) {
     // A clock left running at full lives would refund this one at once.
-    if (_lifeTime == 0 || _life == MaxLife)
+    if (_lifeTime == 0 || _life == kMaxLife)
         setLifeTime(turn2Second());
     storeLife(_life - count);
 }
 
 void MPlayerData::setLifeTime(int seconds) {
     _lifeTime = seconds;
-    store().setInt(LifeTimeKey, seconds);
+    store().setInt(kLifeTimeKey, seconds);
 }
 
 int MPlayerData::turn2Second() const {
@@ -169,14 +169,14 @@ int MPlayerData::turn2Second() const {
 }
 
 void MPlayerData::updateLife() {
-    const int start = store().getInt(LifeTimeKey);
+    const int start = store().getInt(kLifeTimeKey);
     if (start == 0)
         return setLifeTime(0);
     // A device clock that was set back takes no lives away.
     const int now = turn2Second();
     const int64_t elapsed = std::max<int64_t>(int64_t{now} - start, 0);
-    addLife(static_cast<int>(elapsed / SecondsPerLife));
-    setLifeTime(now - static_cast<int>(elapsed % SecondsPerLife));
+    addLife(static_cast<int>(elapsed / kSecondsPerLife));
+    setLifeTime(now - static_cast<int>(elapsed % kSecondsPerLife));
 }
 
 void MPlayerData::addLifeLayer() {
@@ -187,7 +187,7 @@ void MPlayerData::addLifeLayer() {
     if (!scene || !dialog)
         return;
     dialog->onOkClick();
-    scene->addChild(dialog, LifeDialogZ);
+    scene->addChild(dialog, kLifeDialogZ);
 }
 
 MPlayerLevel* MPlayerData::getUserLevel(int level) {
@@ -217,7 +217,7 @@ void MPlayerData::updatePlayerData(int level, MPlayerLevel* record) {
         _lastLevel = level + 1;
     if (!canSave(level) || level >= _lastLevel)
         return;
-    LastLevelField.write(text, _lastLevel);
+    kLastLevelField.write(text, _lastLevel);
     writeRecord(text, level, *record);
     writeLevelsText(text);
     record->setIsLock(false);
@@ -228,7 +228,7 @@ void MPlayerData::unLockLevel(int count) {
     for (int level = 0; level < count - 1; ++level) {
         MPlayerLevel* record = MPlayerLevel::create();
         record->setLevel(level);
-        record->setHighScore(ScoreOfUnlockedLevel);
+        record->setHighScore(kScoreOfUnlockedLevel);
         saveLevelData(level, record);
     }
 }
@@ -241,17 +241,17 @@ int MPlayerData::getTotalStarNum() const {
 }
 
 int MPlayerData::getLastEnterLevel() const {
-    const int island = store().getInt(IslandKey, -1);
+    const int island = store().getInt(kIslandKey, -1);
     return island == -1 ? 0 : island;
 }
 
 void MPlayerData::setLastEnterLevel(int island) {
-    store().setInt(IslandKey, island);
+    store().setInt(kIslandKey, island);
     store().flush();
 }
 
 void MPlayerData::setTotalSkill(int points) {
     _totalSkill = points;
-    store().setInt(TotalSkillKey, points);
+    store().setInt(kTotalSkillKey, points);
     store().flush();
 }

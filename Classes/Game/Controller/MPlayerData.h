@@ -7,10 +7,10 @@
 /// The player's progress and lives, kept in the settings store, and a few counters of this run.
 class MPlayerData {
 public:
-    static constexpr int MaxLife = 5;
-    static constexpr int SecondsPerLife = 1800;
+    static constexpr int kMaxLife = 5;
+    static constexpr int kSecondsPerLife = 1800;
     /// Posted whenever lives or stars change.
-    static constexpr const char* InfoUpdateNotification = "TOPBAR_INFO_UPDATE";
+    static constexpr const char* kInfoUpdateNotification = "TOPBAR_INFO_UPDATE";
 
     static MPlayerData* getInstance();
 

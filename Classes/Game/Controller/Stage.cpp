@@ -53,7 +53,7 @@ Size windowSize() {
 }
 
 float playTop() {
-    return size().height * PlayShareOfHeight;
+    return size().height * kPlayShareOfHeight;
 }
 
 Vec2 stepLabelPosition() {

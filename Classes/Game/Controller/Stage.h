@@ -13,7 +13,7 @@ class MShooterLayer;
 namespace stage {
 
 /// The top bar covers the rest.
-constexpr float PlayShareOfHeight = 0.95f;
+constexpr float kPlayShareOfHeight = 0.95f;
 
 MNorGameScene* scene();
 MGameLayer* gameLayer();

@@ -98,7 +98,7 @@ void MGameLayer::throwBonusBubble() {
     }
 
     Random& chance = Random::effects();
-    MBubble* bubble = stage::role() ? MBubble::create(chance.below(BubbleId::PlayColorCount)) : nullptr;
+    MBubble* bubble = stage::role() ? MBubble::create(chance.below(BubbleId::kPlayColorCount)) : nullptr;
     if (!bubble)
         return;
     bubble->toOtherLayer(stage::role());

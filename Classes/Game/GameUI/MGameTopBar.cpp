@@ -75,7 +75,7 @@ MGameTopBar* MGameTopBar::Layer() {
 }
 
 void MGameTopBar::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
-    NotificationCenter::getInstance()->addObserver(this, GameModel::ScoreNotification,
+    NotificationCenter::getInstance()->addObserver(this, GameModel::kScoreNotification,
                                                    [this](const Notification&) { updateScore(); });
     renewGameTop();
     smartScale();
@@ -201,7 +201,7 @@ void MGameTopBar::setTargetFriendString(bool walk) {
     if (const MMapData* level = MMapData::getInstance(); level->getIsHaveBuddyLevel()) {
         showBuddyCount();
     } else {
-        screen::setNumber(_targetLabel, MMapData::MaxBuddyNum);
+        screen::setNumber(_targetLabel, MMapData::kMaxBuddyNum);
         screen::setNumber(_reachedLabel, level->getBuddyNum());
     }
     if (walk && _icon)

@@ -36,7 +36,7 @@ AddHeartEffect* AddHeartEffect::Layer() {
 }
 
 int AddHeartEffect::drawCount() {
-    return 1 + Random::shared().below(MPlayerData::MaxLife - MPlayerData::getInstance()->getLife());
+    return 1 + Random::shared().below(MPlayerData::kMaxLife - MPlayerData::getInstance()->getLife());
 }
 
 void AddHeartEffect::setContent() {

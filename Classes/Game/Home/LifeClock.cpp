@@ -10,7 +10,7 @@
 namespace lifeClock {
 namespace {
 
-constexpr int kPeriod = MPlayerData::SecondsPerLife;
+constexpr int kPeriod = MPlayerData::kSecondsPerLife;
 
 /// Negative when the clock was set back.
 int64_t secondsRun() {
@@ -21,7 +21,7 @@ int64_t secondsRun() {
 } // namespace
 
 bool isFull() {
-    return MPlayerData::getInstance()->getLife() >= MPlayerData::MaxLife;
+    return MPlayerData::getInstance()->getLife() >= MPlayerData::kMaxLife;
 }
 
 void refill() {
@@ -31,7 +31,7 @@ void refill() {
     MPlayerData* player = MPlayerData::getInstance();
     // In this order, because the last missing life stops the clock.
     player->setLifeTime(static_cast<int>(player->getLifeTime() + periods * kPeriod));
-    player->addLife(static_cast<int>(std::min<int64_t>(periods, MPlayerData::MaxLife)));
+    player->addLife(static_cast<int>(std::min<int64_t>(periods, MPlayerData::kMaxLife)));
 }
 
 void showCountdown(engine::Label* minutes, engine::Label* seconds) {

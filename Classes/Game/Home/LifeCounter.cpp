@@ -83,7 +83,7 @@ int LifeCounter::addShownCount(int count) {
 void LifeCounter::setShownCount(int count) {
     _shownCount = count;
     screen::setNumber(_count, count);
-    if (count == MPlayerData::MaxLife)
+    if (count == MPlayerData::kMaxLife)
         screen::setVisible(_plusMark, false);
 }
 

@@ -58,7 +58,7 @@ TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
             note(id);
     }
 
-    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::ColorCount; id += MBubble::isSpecialBubble(id) ? 1 : 10) {
+    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; id += MBubble::isSpecialBubble(id) ? 1 : 10) {
         const MBubble* bubble = id == BubbleId::Hidden ? nullptr : MBubLoader::matchBubble(id);
         EXPECT_TRUE(!bubble || shown.contains(typeid(*bubble))) << "no level has the kind " << id;
     }

@@ -26,7 +26,7 @@ constexpr int gridLevel = 4;
 /// One id of every kind, and every colour of the coloured ones. Needs a running level.
 std::vector<int> allIds() {
     std::vector<int> ids;
-    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::ColorCount; ++id) {
+    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; ++id) {
         // Three colours make for bursts; the hub and hidden cells are no kinds to scatter.
         const bool fits = MBubble::isSpecialBubble(id) ? !BubbleId::isAnyOf(id, BubbleId::RotateBuddy, BubbleId::Hidden)
                                                        : BubbleId::colorOf(id) < 3;
@@ -49,7 +49,7 @@ std::string mixedGrid(std::vector<int> ids, Random& chance) {
         grid += format(" %d", chance.below(4) == 0 ? powers[chance.below(powers.size())] : chance.below(3));
     for (int row = 1, rows = chance.between(11, 24); row <= rows; ++row) {
         grid += '\n';
-        for (int column = 0; column < MMap::Columns - 1 + row % 2; ++column) {
+        for (int column = 0; column < MMap::kColumns - 1 + row % 2; ++column) {
             const float fromHub = MMap::Grid2Location({column, row}).distance(MMap::Grid2Location(hub));
             const int id = chance.below(3) == 0 ? ids[chance.below(ids.size())] : chance.below(3);
             const bool empty = turns ? fromHub > 4.1f * MMap::TileSize.width : chance.below(12) == 0;
@@ -69,7 +69,7 @@ std::string flawsOfBoard() {
     int buddies = 0;
     for (auto [index, bubble] : board->getBubbleMap()) {
         buddies += MBubble::holdsBuddy(bubble->getID());
-        if (index < MMap::Columns)
+        if (index < MMap::kColumns)
             continue;
         if (bubble->getID() == BubbleId::Hidden) {
             if (const MBubble* head = board->getOwnerOfCell(index); !head || !MBubble::isBigNumberBubble(head->getID()))

@@ -51,7 +51,7 @@ int PlayedLevel::idAt(Vec2 cell) {
 std::map<int, int> PlayedLevel::boardIds() {
     std::map<int, int> ids;
     for (const auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap()) {
-        if (index >= MMap::Columns)
+        if (index >= MMap::kColumns)
             ids[index] = bubble->getID();
     }
     return ids;

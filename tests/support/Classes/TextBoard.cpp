@@ -104,7 +104,7 @@ void TextBoard::settle() {
             return entry.second.bubble->getParent() && !entry.second.bubble->isOnGrid();
         };
         const auto arriving = [](const auto& entry) {
-            return entry.first >= MMap::Columns && !entry.second->isValid();
+            return entry.first >= MMap::kColumns && !entry.second->isValid();
         };
         for (const auto entry : board().getBubbleMap()) {
             if (arriving(entry) || !entry.second->isVisible())
@@ -147,9 +147,10 @@ std::string TextBoard::describe(int index, const std::string& expected) const {
 std::string TextBoard::outcome(const std::string& expected) const {
     Grid rows = parse(expected);
     const int lastIndex = std::max(_fates.empty() ? 0 : _fates.rbegin()->first, board().getBubbleMap().keyLimit());
-    for (int index = MMap::Columns; index < std::max<int>(lastIndex + 1, MMap::Columns * (rows.size() + 1)); ++index) {
-        const size_t row = index / MMap::Columns - 1;
-        const size_t column = index % MMap::Columns;
+    for (int index = MMap::kColumns; index < std::max<int>(lastIndex + 1, MMap::kColumns * (rows.size() + 1));
+         ++index) {
+        const size_t row = index / MMap::kColumns - 1;
+        const size_t column = index % MMap::kColumns;
         const bool mentioned = row < rows.size() && column < rows[row].size();
         const std::string word = describe(index, mentioned ? rows[row][column] : ".");
         if (!mentioned && word == ".")

@@ -8,7 +8,7 @@ namespace blast {
 
 namespace {
 
-constexpr int ColumnLength = 7;
+constexpr int kColumnLength = 7;
 
 /// What keeps a bubble out of a blast.
 enum class Shield { None, Sleep, SleepOrChain };
@@ -30,14 +30,14 @@ BubbleList findRings(Vec2 cell, int rings) {
     BubbleList found;
     std::vector<Vec2> inner{cell};
     take(found, cell, 0, Shield::Sleep);
-    for (const Vec2 step : MMapDirection::All) {
+    for (const Vec2 step : MMapDirection::kAll) {
         inner.push_back(MMap::GridWithDirection(cell, step));
         take(found, inner.back(), 1, Shield::Sleep);
     }
     if (rings < 2)
         return found;
     for (const Vec2 neighbor : inner) {
-        for (const Vec2 step : MMapDirection::All) {
+        for (const Vec2 step : MMapDirection::kAll) {
             if (const Vec2 outer = MMap::GridWithDirection(neighbor, step); std::ranges::count(inner, outer) == 0)
                 take(found, outer, 2, Shield::None);
         }
@@ -51,14 +51,14 @@ BubbleList findRow(Vec2 cell, bool takesChained) {
     BubbleList found;
     for (int column = start; column >= 0; --column)
         take(found, {column, cell.y}, start - column, shield);
-    for (int column = start + 1; column < MMap::Columns; ++column)
+    for (int column = start + 1; column < MMap::kColumns; ++column)
         take(found, {column, cell.y}, column - start, shield);
     return found;
 }
 
 BubbleList findColumn(Vec2 cell) {
     BubbleList found;
-    for (int step = 0; step < ColumnLength; ++step) {
+    for (int step = 0; step < kColumnLength; ++step) {
         take(found, cell, step, Shield::SleepOrChain);
         cell = MMap::GridWithDirection(cell, step % 2 == 0 ? MMapDirection::TopRight : MMapDirection::TopLeft);
     }

@@ -8,7 +8,7 @@ namespace {
 using enum BlastStage::Shape;
 
 /// Between the stages of one wave.
-constexpr float Beat = 0.1f;
+constexpr float kBeat = 0.1f;
 
 constexpr float frames(int count) {
     return static_cast<float>(count) / 30;
@@ -32,27 +32,27 @@ public:
     Plan& lines(std::initializer_list<int> rows, float time, float effectTime) {
         for (const int row : rows) {
             _stages.push_back({Flash, {_column, _row + row}, time, effectTime});
-            effectTime += Beat;
+            effectTime += kBeat;
         }
         return *this;
     }
 
     Plan& twinFires(int row, float time) {
-        return add(Fire, isOdd(row) ? 3 : 2, row, time).add(Fire, 8, row, time + Beat);
+        return add(Fire, isOdd(row) ? 3 : 2, row, time).add(Fire, 8, row, time + kBeat);
     }
     Plan& twinBombs(int row, float time) {
-        return add(Bomb, 9, row, time).add(Bomb, isOdd(row) ? 2 : 1, row, time + Beat);
+        return add(Bomb, 9, row, time).add(Bomb, isOdd(row) ? 2 : 1, row, time + kBeat);
     }
 
     /// Snakes across the whole width, in every column or every other one.
-    Plan& denseFence(int row, float time) { return snakeRow(row, 0, MMap::Columns, 1, time); }
-    Plan& fence(int row, float time) { return snakeRow(row, isOdd(row) ? 0 : 1, MMap::Columns + 1, 2, time); }
+    Plan& denseFence(int row, float time) { return snakeRow(row, 0, MMap::kColumns, 1, time); }
+    Plan& fence(int row, float time) { return snakeRow(row, isOdd(row) ? 0 : 1, MMap::kColumns + 1, 2, time); }
 
     /// Lines spreading upwards and downwards from the bubble's row.
     Plan& sweeps(int reach, float time) {
         here(Flash, time);
         for (int distance = 1; distance <= reach; ++distance) {
-            const float later = time + static_cast<float>(distance) * Beat;
+            const float later = time + static_cast<float>(distance) * kBeat;
             add(Flash, _column, -distance, later).add(Flash, _column, distance, later);
         }
         return *this;

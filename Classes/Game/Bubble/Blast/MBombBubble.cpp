@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "BombBubble2Item", .idle = "normal", .burst = {"NormalEffect111"}, .burstTime = 1},
     .trigger = PowerKind::Trigger::StayingShot,
     .shotDelay = 0.1f,
@@ -19,7 +19,7 @@ constexpr PowerKind Kind{
 } // namespace
 
 bool MBombBubble::init() {
-    return initWithPower(BubbleId::Bomb, Kind);
+    return initWithPower(BubbleId::Bomb, kKind);
 }
 
 BubbleList MBombBubble::getBombExplodeBubbles(Vec2 cell, float base) {

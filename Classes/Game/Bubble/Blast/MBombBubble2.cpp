@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "BombBubble2Item",
              .idle = "normal1",
              .burst = {"NormalEffect152"},
@@ -19,7 +19,7 @@ constexpr PowerKind Kind{
 } // namespace
 
 bool MBombBubble2::init() {
-    return initWithPower(BubbleId::Bomb2, Kind);
+    return initWithPower(BubbleId::Bomb2, kKind);
 }
 
 BubbleList MBombBubble2::getBombExplodeBubbles(Vec2 cell, float base) {

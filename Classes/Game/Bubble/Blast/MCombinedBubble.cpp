@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{.look = {.item = "PowerBubbleItem"}, .trigger = PowerKind::Trigger::Strike};
+constexpr PowerKind kKind{.look = {.item = "PowerBubbleItem"}, .trigger = PowerKind::Trigger::Strike};
 
 struct Shape {
     BubbleList (*collect)(Vec2 cell, float base);
@@ -21,7 +21,7 @@ struct Shape {
 };
 
 /// In the order of `BlastStage::Shape`.
-constexpr std::array<Shape, 4> Shapes{{
+constexpr std::array<Shape, 4> kShapes{{
     {MFireBubble2::getFireExplodeBubbles, "Fire2Effect"},
     {MBombBubble2::getBombExplodeBubbles, "BombBubble2Item"},
     {MSnakeBubble::getSnakeExplodeBubbles, "SnakeEffect"},
@@ -29,13 +29,13 @@ constexpr std::array<Shape, 4> Shapes{{
 }};
 
 const Shape& shapeOf(const BlastStage& stage) {
-    return Shapes[static_cast<size_t>(stage.shape)];
+    return kShapes[static_cast<size_t>(stage.shape)];
 }
 
 } // namespace
 
 bool MCombinedBubble::init(int id) {
-    return initWithPower(id, Kind);
+    return initWithPower(id, kKind);
 }
 
 float MCombinedBubble::forceExplode(float time) {
@@ -49,9 +49,9 @@ float MCombinedBubble::forceExplode(float time) {
     return end;
 }
 
-void MCombinedBubble::explodeEffect() {
+void MCombinedBubble::playStageEffects() {
     for (const BlastStage& stage : planCombinedBlast(getID(), gridLocation())) {
-        after(getOvertureTime() + stage.effectTime, [stage] {
+        after(stage.effectTime, [stage] {
             AnimationController::getInstance()->playBubbleAnimation(shapeOf(stage).effect, "open",
                                                                     MMap::Grid2Location(stage.cell));
         });

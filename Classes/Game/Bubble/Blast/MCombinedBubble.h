@@ -9,10 +9,11 @@ public:
     bool init(int id);
 
     float forceExplode(float time) override;
-    void explodeEffect() override;
+    void explodeEffect() override { playStageEffects(); }
     void playEnterAnim() override { playItemAnim(std::to_string(getID())); }
 
 protected:
+    void playStageEffects();
     /// Seconds by which every stage is put off.
     virtual float getOvertureTime() const { return 0; }
 };

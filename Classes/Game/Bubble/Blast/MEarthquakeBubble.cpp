@@ -7,18 +7,18 @@
 
 namespace {
 
-constexpr const char* Rumble = "_ba_earthquake.mp3";
-constexpr PowerKind Kind{
+constexpr const char* kRumble = "_ba_earthquake.mp3";
+constexpr PowerKind kKind{
     .look = {.item = "EarthquakeBubbleItem",
              .idle = "normal",
              .burst = {"NormalEffect112", "112"},
              .burstsOnLanding = false,
              .burstTime = 35.0f / 30,
-             .preloadSounds = {Rumble, "nangua.mp3"}},
+             .preloadSounds = {kRumble, "nangua.mp3"}},
     .scoresAsItem = true,
 };
-constexpr float InnerFallTime = 19.0f / 30;
-constexpr float OuterFallTime = InnerFallTime + 0.05f;
+constexpr float kInnerFallTime = 19.0f / 30;
+constexpr float kOuterFallTime = kInnerFallTime + 0.05f;
 
 bool drawWhetherItFalls() {
     ScreenRecordController* recorder = ScreenRecordController::getInstance();
@@ -34,7 +34,7 @@ bool drawWhetherItFalls() {
 } // namespace
 
 bool MEarthquakeBubble::init() {
-    return initWithPower(BubbleId::Earthquake, Kind);
+    return initWithPower(BubbleId::Earthquake, kKind);
 }
 
 float MEarthquakeBubble::validate() {
@@ -55,16 +55,16 @@ float MEarthquakeBubble::validate() {
         }
     };
     for (MBubble* inner : innerRing)
-        shake(inner, InnerFallTime);
+        shake(inner, kInnerFallTime);
     for (MBubble* inner : innerRing) {
         for (MBubble* outer : inner->getRelatedMBubbles(true, false))
-            shake(outer, OuterFallTime);
+            shake(outer, kOuterFallTime);
     }
 
     GameModelController* game = GameModelController::getInstance();
     game->setDropNumStatistics(game->getDropNumStatistics() + 2.0f * fallen.size());
-    Sound::Shared()->playSoundEffect(Rumble);
+    Sound::Shared()->playSoundEffect(kRumble);
     removeRelatedBubbleSnow();
     playToxinBubbleAnim();
-    return InnerFallTime;
+    return kInnerFallTime;
 }

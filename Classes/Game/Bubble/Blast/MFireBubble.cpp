@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "FireBubbleItem",
              .idle = "normal",
              .burst = {"NormalEffect109"},
@@ -19,7 +19,7 @@ constexpr PowerKind Kind{
 } // namespace
 
 bool MFireBubble::init() {
-    return initWithPower(BubbleId::Fire, Kind);
+    return initWithPower(BubbleId::Fire, kKind);
 }
 
 BubbleList MFireBubble::getFireExplodeBubbles(Vec2 cell, float base) {

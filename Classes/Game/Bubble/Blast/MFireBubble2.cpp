@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "FireBubble2Item", .burst = {"Fire2Effect"}, .burstsOnLanding = false},
     .trigger = PowerKind::Trigger::Strike,
 };
@@ -14,7 +14,7 @@ constexpr PowerKind Kind{
 } // namespace
 
 bool MFireBubble2::init() {
-    return initWithPower(BubbleId::Fire2, Kind);
+    return initWithPower(BubbleId::Fire2, kKind);
 }
 
 BubbleList MFireBubble2::getFireExplodeBubbles(Vec2 cell, float base) {

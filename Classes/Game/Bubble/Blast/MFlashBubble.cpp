@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "ball_101Item",
              .idle = "normal",
              .burst = {"NormalEffect101", "open", "_flash.mp3"},
@@ -29,7 +29,7 @@ void leaveTrails(CreateBubbleItem* effect) {
 } // namespace
 
 bool MFlashBubble::init() {
-    return initWithPower(BubbleId::Flash, Kind);
+    return initWithPower(BubbleId::Flash, kKind);
 }
 
 BubbleList MFlashBubble::getFlashExplodeBubbles(Vec2 cell, float base) {
@@ -44,11 +44,11 @@ float MFlashBubble::forceExplode(float time) {
 }
 
 void MFlashBubble::explodeEffect() {
-    leaveTrails(playEffect(Kind.look.burst));
+    leaveTrails(playEffect(kKind.look.burst));
 }
 
 void MFlashBubble::dropExplodeEffect() {
-    leaveTrails(playEffectOnScreen(Kind.look.burst));
+    leaveTrails(playEffectOnScreen(kKind.look.burst));
 }
 
 void MFlashBubble::dropFlashBubble() {

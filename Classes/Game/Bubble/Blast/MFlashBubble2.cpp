@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "FlashBubble2Item", .burst = {"FlashEffect"}, .burstsOnLanding = false},
     .trigger = PowerKind::Trigger::Strike,
     .shotDelay = 0.1f,
@@ -15,7 +15,7 @@ constexpr PowerKind Kind{
 } // namespace
 
 bool MFlashBubble2::init() {
-    return initWithPower(BubbleId::Flash2, Kind);
+    return initWithPower(BubbleId::Flash2, kKind);
 }
 
 BubbleList MFlashBubble2::getFlashExplodeBubbles(Vec2 cell, float base) {

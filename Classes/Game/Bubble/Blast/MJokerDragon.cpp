@@ -7,5 +7,5 @@
 void MJokerDragon::explodeEffect() {
     AnimationController::getInstance()->playScreenAnimation("DragonEffect", "open", stage::windowSize().center());
     CoreFunc::LockScreenForSec(getOvertureTime());
-    MCombinedBubble::explodeEffect();
+    after(getOvertureTime(), [this] { explodeEffect2(); });
 }

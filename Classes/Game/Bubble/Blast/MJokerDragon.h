@@ -13,5 +13,7 @@ public:
     void explodeEffect() override;
 
 private:
+    /// The waves that follow the show.
+    void explodeEffect2() { playStageEffects(); }
     float getOvertureTime() const override { return 2.8f; }
 };

@@ -15,25 +15,25 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* Pop = "_BubblePong-03.mp3";
-constexpr PowerKind Kind{
+constexpr const char* kPop = "_BubblePong-03.mp3";
+constexpr PowerKind kKind{
     .look = {.item = "ball_110Item",
              .idle = "normal",
-             .burst = {"NormalEffect110", "open", Pop},
+             .burst = {"NormalEffect110", "open", kPop},
              .burstsOnLanding = false},
     .scoresAsItem = true,
 };
-constexpr const char* ChangeTimeline = "bian";
-constexpr float SparkSpeed = 250;
+constexpr const char* kChangeTimeline = "bian";
+constexpr float kSparkSpeed = 250;
 /// Long enough for the last particles of an arrival effect to die.
-constexpr float Afterglow = 2;
+constexpr float kAfterglow = 2;
 
 /// A flight as an artist drew it; every spark flies it scaled to its own distance.
 struct Curve {
     Vec2 start, end, control1, control2;
 };
-constexpr Curve Leftwards{{324.08f, 458.32f}, {174.5f, 729.38f}, {326.4f, 545.18f}, {311.76f, 802.14f}};
-constexpr Curve Rightwards{{317.6f, 487.33f}, {464.9f, 730.14f}, {293.99f, 610.42f}, {363.67f, 866.92f}};
+constexpr Curve kLeftwards{{324.08f, 458.32f}, {174.5f, 729.38f}, {326.4f, 545.18f}, {311.76f, 802.14f}};
+constexpr Curve kRightwards{{317.6f, 487.33f}, {464.9f, 730.14f}, {293.99f, 610.42f}, {363.67f, 866.92f}};
 
 bool burstsInPlace(const MBubble* bubble) {
     return MBubble::isColor3Bubble(bubble->getID()) || MBubble::isColor7Bubble(bubble->getID());
@@ -45,13 +45,13 @@ void flySpark(Node* layer, Vec2 from, Vec2 to, float delay, float seconds) {
         return;
     if (auto* trail = spark->getSbxVarByName<ParticleSystem>("quad"))
         trail->setPositionType(ParticleSystem::PositionType::Free);
-    spark->playAnim(ChangeTimeline);
+    spark->playAnim(kChangeTimeline);
     Node* carrier = Node::create();
     carrier->addChild(spark);
     carrier->setPosition(from);
     layer->addChild(carrier);
 
-    const Curve& curve = to.x < from.x ? Leftwards : Rightwards;
+    const Curve& curve = to.x < from.x ? kLeftwards : kRightwards;
     const auto carriedOver = [&](Vec2 control) {
         return CoreFunc::getControlPoint(curve.start, curve.end, control, from, to);
     };
@@ -63,7 +63,7 @@ void flySpark(Node* layer, Vec2 from, Vec2 to, float delay, float seconds) {
 } // namespace
 
 bool MRainbowBubble::init() {
-    return initWithPower(BubbleId::Rainbow, Kind);
+    return initWithPower(BubbleId::Rainbow, kKind);
 }
 
 float MRainbowBubble::validate() {
@@ -107,7 +107,7 @@ float MRainbowBubble::sendSparks(BubbleList targets) {
 void MRainbowBubble::handleAnim(MBubble* target, Vec2 start, float& time) {
     Node* layer = stage::gameLayer()->getBombEffectLayer();
     const Vec2 goal = target->getPosition();
-    const float flightTime = start.distance(goal) / SparkSpeed;
+    const float flightTime = start.distance(goal) / kSparkSpeed;
     flySpark(layer, start, goal, time, flightTime);
     time += flightTime;
 
@@ -119,14 +119,14 @@ void MRainbowBubble::handleAnim(MBubble* target, Vec2 start, float& time) {
     }
     if (QCoreLayer* change = QCoreLayer::Layer("NormalEffect110_change")) {
         target->addChild(change);
-        change->playAnim(ChangeTimeline, {}, false, time);
-        time += change->getAnimTime(ChangeTimeline) / 2;
+        change->playAnim(kChangeTimeline, {}, false, time);
+        time += change->getAnimTime(kChangeTimeline) / 2;
     }
 }
 
 void MRainbowBubble::settle(MBubble* member, float time) {
     member->explodeScore(time + getExplodeEffectTime());
-    Sound::Shared()->playSoundEffectForDelay(time, Pop, 100);
+    Sound::Shared()->playSoundEffectForDelay(time, kPop, 100);
     if (burstsInPlace(member))
         return;
     member->leaveGrid();
@@ -142,6 +142,6 @@ void MRainbowBubble::fadeArrivalEffects() {
             continue;
         if (auto* emitter = effect->getByName<ParticleSystem>("quad1"))
             emitter->stopSystem();
-        after(Afterglow, whileAlive(effect, [item = effect.get()] { item->removeFromParent(); }));
+        after(kAfterglow, whileAlive(effect, [item = effect.get()] { item->removeFromParent(); }));
     }
 }

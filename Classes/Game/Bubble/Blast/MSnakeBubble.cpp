@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr PowerKind Kind{
+constexpr PowerKind kKind{
     .look = {.item = "SnakeBubbleItem",
              .idle = "normal",
              .joins = Joins::Never,
@@ -22,7 +22,7 @@ constexpr PowerKind Kind{
 } // namespace
 
 bool MSnakeBubble::init() {
-    return initWithPower(BubbleId::Snake, Kind);
+    return initWithPower(BubbleId::Snake, kKind);
 }
 
 BubbleList MSnakeBubble::getSnakeExplodeBubbles(Vec2 cell, float base) {

@@ -6,21 +6,21 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_106Item",
-                          .idle = "normal",
-                          .burst = {"NormalEffect106"},
-                          .preloadSounds = {"_jian.mp3", "xingxingqiu.mp3"}};
-constexpr float ColorBurstDelay = 1;
+constexpr BubbleKind kKind{.item = "ball_106Item",
+                           .idle = "normal",
+                           .burst = {"NormalEffect106"},
+                           .preloadSounds = {"_jian.mp3", "xingxingqiu.mp3"}};
+constexpr float kColorBurstDelay = 1;
 
 } // namespace
 
 bool MStarBubble::init() {
-    return initWithKind(BubbleId::Star, Kind);
+    return initWithKind(BubbleId::Star, kKind);
 }
 
 void MStarBubble::explodeForBubbleId(int id) {
     MBubble::explode(0);
-    MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), id, ColorBurstDelay);
+    MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), id, kColorBurstDelay);
 }
 
 float MStarBubble::explode(float time) {
@@ -28,13 +28,13 @@ float MStarBubble::explode(float time) {
         return time;
     after(time, [this] {
         const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter();
-        MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, ColorBurstDelay);
+        MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, kColorBurstDelay);
         // The turn was judged before this burst, which may free the last buddy.
-        MBubbleMng::getInstance()->validateDelay(ColorBurstDelay, ColorBurstDelay);
+        MBubbleMng::getInstance()->validateDelay(kColorBurstDelay, kColorBurstDelay);
     });
     return MBubble::explode(time);
 }
 
 void MStarBubble::explodeEffect() {
-    playEffectOnScreen(Kind.burst);
+    playEffectOnScreen(kKind.burst);
 }

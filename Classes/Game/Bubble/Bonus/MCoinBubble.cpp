@@ -2,10 +2,10 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never, .burst = {"AirCoinEffect"}, .burstsOnLanding = false};
+constexpr BubbleKind kKind{.joins = Joins::Never, .burst = {"AirCoinEffect"}, .burstsOnLanding = false};
 
 } // namespace
 
 bool MCoinBubble::init() {
-    return initWithKind(BubbleId::Coin, Kind);
+    return initWithKind(BubbleId::Coin, kKind);
 }

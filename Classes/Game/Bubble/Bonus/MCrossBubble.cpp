@@ -5,13 +5,13 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.burstTime = 1};
+constexpr BubbleKind kKind{.burstTime = 1};
 
 } // namespace
 
 bool MCrossBubble::init(int id, int shots) {
     _shots = shots;
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 float MCrossBubble::forceExplode(float time) {

@@ -4,16 +4,20 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never, .burst = {"NormalEffect131", "131"}};
+constexpr BubbleKind kKind{.joins = Joins::Never, .burst = {"NormalEffect131", "131"}};
 
 } // namespace
 
 bool MMagnifier::init() {
-    return initWithKind(BubbleId::Magnifier, Kind);
+    return initWithKind(BubbleId::Magnifier, kKind);
 }
 
 float MMagnifier::forceExplode(float time) {
     MBubble::forceExplode(time);
-    GameCenterController::getInstance()->moveCameraUpDown();
+    moveCamera();
     return time;
+}
+
+void MMagnifier::moveCamera() {
+    GameCenterController::getInstance()->moveCameraUpDown();
 }

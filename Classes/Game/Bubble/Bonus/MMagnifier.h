@@ -10,4 +10,5 @@ public:
 
     float onStriked(int) override { return explode(0); }
     float forceExplode(float time) override;
+    static void moveCamera();
 };

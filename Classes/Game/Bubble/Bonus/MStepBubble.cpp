@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.burst = {"NormalEffect172", "172"}, .burstTime = 1};
+constexpr BubbleKind kKind{.burst = {"NormalEffect172", "172"}, .burstTime = 1};
 
 void handOverShots() {
     if (MStepBubble::m_stepNum < 1 || !stage::launcher())
@@ -21,7 +21,7 @@ void handOverShots() {
 
 bool MStepBubble::init(int id, int shots) {
     m_stepNum = shots;
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 float MStepBubble::forceExplode(float time) {

@@ -2,12 +2,12 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.burst = {"NormalEffect118"}, .burstTime = 1};
+constexpr BubbleKind kKind{.burst = {"NormalEffect118"}, .burstTime = 1};
 
 } // namespace
 
 bool MToolBubble::init(int itemId, int range) {
     _itemId = itemId;
     _range = range;
-    return initWithKind(BubbleId::Tool, Kind);
+    return initWithKind(BubbleId::Tool, kKind);
 }

@@ -15,9 +15,9 @@ using namespace engine;
 
 namespace {
 
-constexpr float Swing = 200;
-constexpr Vec2 LandingOffset{0, 50};
-constexpr float JumpHeight = 120;
+constexpr float kSwing = 200;
+constexpr Vec2 kLandingOffset{0, 50};
+constexpr float kJumpHeight = 120;
 
 const char* fileForLevel() {
     const MMapData* level = MMapData::getInstance();
@@ -26,13 +26,6 @@ const char* fileForLevel() {
     if (level->getIsColorLevel())
         return "BlueFruit";
     return level->getIsHaveBuddyLevel() ? "BlueBlue" : "BlueDiamond";
-}
-
-Action* tellTopBar(std::function<void(MGameTopBar&)> message) {
-    return act::call([message = std::move(message)] {
-        if (MGameTopBar* topBar = stage::topBar())
-            message(*topBar);
-    });
 }
 
 } // namespace
@@ -53,13 +46,13 @@ void BlueBlue::buddyWrapFly(float delay, Vec2) {
     Random& random = Random::effects();
     const Vec2 start = getPosition();
     const Vec2 target = getCounterPosition();
-    const Vec2 dip = start + Vec2{random.range(-Swing, Swing), -random.range(Swing, 2 * Swing)};
+    const Vec2 dip = start + Vec2{random.range(-kSwing, kSwing), -random.range(kSwing, 2 * kSwing)};
     const Vec2 rise{random.range(0, stage::windowSize().width), random.range(start.y, target.y)};
 
     setVisible(false);
-    runAction(act::sequence(
-        {act::after(delay, [this] { buddyWrapShow(); }), act::scaleTo(0.3f, 1), act::bezierTo(1, dip, rise, target),
-         tellTopBar([](MGameTopBar& bar) { bar.setTargetFriendString(true); }), act::removeSelf()}));
+    runAction(act::sequence({act::after(delay, [this] { buddyWrapShow(); }), act::scaleTo(0.3f, 1),
+                             act::bezierTo(1, dip, rise, target), act::call(buddyWrapWalk),
+                             act::call([this] { buddyWrapFlyFinished(); })}));
 }
 
 void BlueBlue::buddyNormalWrapFly(float delay, int color) {
@@ -67,17 +60,27 @@ void BlueBlue::buddyNormalWrapFly(float delay, int color) {
         body->setSpriteFrame(format("b_%d.png", color + 1));
 
     setVisible(false);
-    runAction(act::sequence(
-        {act::after(delay, [this] { buddyWrapShow(); }), act::delay(_item ? _item->getAnimTime("fly") : 0),
-         act::jumpTo(0.5f, getCounterPosition() + LandingOffset, JumpHeight, 1),
-         tellTopBar([=](MGameTopBar& bar) { bar.setTargetFriendStringWithID(BubbleId::Buddy + color); }),
-         act::removeSelf()}));
+    runAction(act::sequence({act::after(delay, [this] { buddyWrapShow(); }),
+                             act::delay(_item ? _item->getAnimTime("fly") : 0),
+                             act::jumpTo(0.5f, getCounterPosition() + kLandingOffset, kJumpHeight, 1),
+                             act::call([=] { buddyNormalWrapWalk(BubbleId::Buddy + color); }),
+                             act::call([this] { buddyWrapFlyFinished(); })}));
 }
 
 void BlueBlue::buddyWrapShow() {
     setVisible(true);
     flyAnim();
     Sound::Shared()->playSoundEffect("_SFX_Pet_Save.mp3", 900);
+}
+
+void BlueBlue::buddyWrapWalk() {
+    if (MGameTopBar* topBar = stage::topBar())
+        topBar->setTargetFriendString(true);
+}
+
+void BlueBlue::buddyNormalWrapWalk(int id) {
+    if (MGameTopBar* topBar = stage::topBar())
+        topBar->setTargetFriendStringWithID(id);
 }
 
 void BlueBlue::flyAnim() {

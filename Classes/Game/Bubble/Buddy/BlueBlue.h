@@ -24,6 +24,10 @@ public:
 private:
     void play(const std::string& timeline);
     void buddyWrapShow();
+    /// The character has reached the counter.
+    static void buddyWrapWalk();
+    static void buddyNormalWrapWalk(int id);
+    void buddyWrapFlyFinished() { removeFromParent(); }
     engine::Vec2 getCounterPosition() const;
 
     engine::WeakPtr<CreateBubbleItem> _item;

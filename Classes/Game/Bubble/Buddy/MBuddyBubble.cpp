@@ -11,16 +11,16 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind ColoredBuddy{.item = "ball_10Item", .idle = BubbleKind::AnyNormal};
-constexpr Color3B AlertTint{255, 0, 0};
+constexpr BubbleKind kColoredBuddy{.item = "ball_10Item", .idle = BubbleKind::kAnyNormal};
+constexpr Color3B kAlertTint{255, 0, 0};
 
 Action* alertPulse() {
-    const auto restart = [](Node* sprite) {
+    const auto animFinished = [](Node* sprite) {
         sprite->setScale(1);
         sprite->setOpacity(255);
     };
     return act::repeatForever(
-        act::sequence({act::callWithNode(restart), act::spawn({act::scaleTo(1, 1.8f), act::fadeOut(1)})}));
+        act::sequence({act::callWithNode(animFinished), act::spawn({act::scaleTo(1, 1.8f), act::fadeOut(1)})}));
 }
 
 } // namespace
@@ -29,7 +29,7 @@ MBuddyBubble::MBuddyBubble() = default;
 MBuddyBubble::~MBuddyBubble() = default;
 
 bool MBuddyBubble::init(int id) {
-    if (!initWithKind(id, ColoredBuddy))
+    if (!initWithKind(id, kColoredBuddy))
         return false;
     if (Sprite* ball = getItem() ? getItem()->getByName<Sprite>("ball") : nullptr)
         ball->setSpriteFrame(frameNameOf(id));
@@ -72,7 +72,7 @@ void MBuddyBubble::alert() {
         addChild(_alertSprite);
     }
     _alertSprite->setSpriteFrame(frameNameOf(getID()));
-    _alertSprite->setColor(AlertTint);
+    _alertSprite->setColor(kAlertTint);
 }
 
 void MBuddyBubble::safety() {

@@ -4,12 +4,12 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "BuddyItem", .idle = "ball_136", .joins = Joins::Never};
+constexpr BubbleKind kKind{.item = "BuddyItem", .idle = "ball_136", .joins = Joins::Never};
 
 } // namespace
 
 bool MCoinBuddy::init() {
-    return initWithKind(BubbleId::CoinBuddy, Kind);
+    return initWithKind(BubbleId::CoinBuddy, kKind);
 }
 
 void MCoinBuddy::setBuddyOpcity(float opacity) {

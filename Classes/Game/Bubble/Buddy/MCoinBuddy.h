@@ -8,6 +8,6 @@ public:
     static MCoinBuddy* create() { return engine::create<MCoinBuddy>(); }
     bool init() override;
 
-    void setCrossedByAim(bool crossed) override { setBuddyOpcity(crossed ? OpacityUnderAim : 255); }
+    void setCrossedByAim(bool crossed) override { setBuddyOpcity(crossed ? kOpacityUnderAim : 255); }
     void setBuddyOpcity(float opacity);
 };

@@ -9,4 +9,5 @@ public:
     bool init(int id);
 
     float onStriked(int) override { return explode(0.1f); }
+    static const char* getRandomAnim() { return "Look"; }
 };

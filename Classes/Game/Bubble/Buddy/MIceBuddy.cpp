@@ -7,12 +7,12 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_115Item", .idle = BubbleKind::AnyNormal, .burst = MIceBubble::Thaw};
+constexpr BubbleKind kKind{.item = "ball_115Item", .idle = BubbleKind::kAnyNormal, .burst = MIceBubble::kThaw};
 
 } // namespace
 
 bool MIceBuddy::init() {
-    return initWithKind(BubbleId::IceBuddy, Kind);
+    return initWithKind(BubbleId::IceBuddy, kKind);
 }
 
 void MIceBuddy::setID(int id) {
@@ -21,7 +21,7 @@ void MIceBuddy::setID(int id) {
 }
 
 void MIceBuddy::buddyDrop(float time) {
-    const int color = engine::Random::effects().below(BubbleId::PlayColorCount);
+    const int color = engine::Random::effects().below(BubbleId::kPlayColorCount);
     if (BuddyLayer* buddies = stage::buddyLayer())
         buddies->addNormalBuddy(getWorldPosition(), time, 1, BubbleId::Buddy + color);
 }

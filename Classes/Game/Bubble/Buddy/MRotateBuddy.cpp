@@ -8,12 +8,12 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_174Item", .idle = "174", .joins = Joins::Never};
+constexpr BubbleKind kKind{.item = "ball_174Item", .idle = "174", .joins = Joins::Never};
 
 } // namespace
 
 bool MRotateBuddy::init() {
-    if (!initWithKind(BubbleId::RotateBuddy, Kind))
+    if (!initWithKind(BubbleId::RotateBuddy, kKind))
         return false;
     // Outside the turning layers, the character stays upright.
     getItemNode()->removeFromParentAndCleanup(false);

@@ -2,12 +2,12 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never};
+constexpr BubbleKind kKind{.joins = Joins::Never};
 
 } // namespace
 
 bool MSkyBuddy::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 float MSkyBuddy::onStriked(int) {

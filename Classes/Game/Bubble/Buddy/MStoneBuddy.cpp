@@ -2,14 +2,14 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "BuddyItem",
-                          .idle = "ball_114",
-                          .joins = Joins::Never,
-                          .burst = {"NormalEffect105", "105"},
-                          .burstTime = 0.6f};
+constexpr BubbleKind kKind{.item = "BuddyItem",
+                           .idle = "ball_114",
+                           .joins = Joins::Never,
+                           .burst = {"NormalEffect105", "105"},
+                           .burstTime = 0.6f};
 
 } // namespace
 
 bool MStoneBuddy::init() {
-    return initWithKind(BubbleId::StoneBuddy, Kind);
+    return initWithKind(BubbleId::StoneBuddy, kKind);
 }

@@ -6,8 +6,8 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never, .burst = {"ChainHeartEffect"}};
-constexpr float ReleaseDelay = 0.1f;
+constexpr BubbleKind kKind{.joins = Joins::Never, .burst = {"ChainHeartEffect"}};
+constexpr float kReleaseDelay = 0.1f;
 
 std::array<Vec2, 2> directionsOf(int id) {
     switch (id) {
@@ -19,7 +19,7 @@ std::array<Vec2, 2> directionsOf(int id) {
 
 /// Adds the cells after `index` in that direction, up to a side or the ceiling.
 void addRay(std::vector<int>& cells, int index, Vec2 step) {
-    while ((index = MMap::IndexWithDirection(index, step)) >= MMap::Columns)
+    while ((index = MMap::IndexWithDirection(index, step)) >= MMap::kColumns)
         cells.push_back(index);
 }
 
@@ -31,7 +31,7 @@ MBubble* heldBubbleAt(int index) {
 } // namespace
 
 bool MChainBubble::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 std::vector<int> MChainBubble::getContactIndexs(int index) const {
@@ -46,7 +46,7 @@ std::vector<int> MChainBubble::getControlledIndexs(int index) const {
     const std::vector<int> line = getContactIndexs(index);
     std::vector<int> cells = line;
     if (getID() == BubbleId::ChainHorizontal) {
-        for (int above = MMap::Columns; above < index - index % MMap::Columns; ++above)
+        for (int above = MMap::kColumns; above < index - index % MMap::kColumns; ++above)
             cells.push_back(above);
     } else {
         for (const int contact : line)
@@ -66,7 +66,7 @@ float MChainBubble::onStriked(int) {
         for (const auto& [chainId, shown] : getAllChainType())
             placeholder->setChainType(chainId, shown);
     }
-    after(ReleaseDelay, [this] { removeChainState(); });
+    after(kReleaseDelay, [this] { removeChainState(); });
     return 0;
 }
 
@@ -85,5 +85,5 @@ void MChainBubble::removeChainState() {
         if (MBubble* bubble = heldBubbleAt(index))
             bubble->removeChainMaster(_chainId);
     }
-    board->validateDelay(0, ReleaseDelay);
+    board->validateDelay(0, kReleaseDelay);
 }

@@ -8,13 +8,13 @@ using namespace engine;
 
 namespace {
 
-constexpr float LinkDelay = 0.02f;
-constexpr float SettleDelay = 0.1f;
+constexpr float kLinkDelay = 0.02f;
+constexpr float kSettleDelay = 0.1f;
 
 /// The two ends of each of the three axes.
-constexpr std::array<std::array<Vec2, 2>, 3> Axes{{{MMapDirection::Left, MMapDirection::Right},
-                                                   {MMapDirection::TopRight, MMapDirection::BottomLeft},
-                                                   {MMapDirection::TopLeft, MMapDirection::BottomRight}}};
+constexpr std::array<std::array<Vec2, 2>, 3> kAxes{{{MMapDirection::Left, MMapDirection::Right},
+                                                    {MMapDirection::TopRight, MMapDirection::BottomLeft},
+                                                    {MMapDirection::TopLeft, MMapDirection::BottomRight}}};
 
 /// The families come in threes, one for each axis, hearts first: a piece in the middle, then one for each end.
 struct Piece {
@@ -58,7 +58,7 @@ bool MChainHeartBubble::isConnect(const MBubble* exploding) const {
     if (!isChainBubble2(exploding->getID()) || own.isHeart || own.axis != source.axis)
         return false;
     for (const int side : {0, 1}) {
-        if (MMap::GridWithDirection(exploding->gridLocation(), Axes[own.axis][side]) == gridLocation())
+        if (MMap::GridWithDirection(exploding->gridLocation(), kAxes[own.axis][side]) == gridLocation())
             return source.passesOnTowards(side) && own.serves(side);
     }
     return false;
@@ -73,7 +73,7 @@ float MChainHeartBubble::forceExplode(float time) {
     clearAllSelected();
     for (MBubble* neighbor : getRelatedMBubbles(true, false)) {
         if (auto* piece = dynamic_cast<MChainHeartBubble*>(neighbor); piece && piece->isConnect(this))
-            piece->explode(time + LinkDelay);
+            piece->explode(time + kLinkDelay);
     }
     return time;
 }
@@ -82,7 +82,7 @@ void MChainHeartBubble::changeBubble() {
     MBubbleMng* board = MBubbleMng::getInstance();
     if (!replaceOnGrid(MBubLoader::matchBubble(BubbleId::colorOf(getID()))) && isOnGrid())
         board->deleteBubbleWithLayer(gridLocation());
-    board->validateDelay(SettleDelay, SettleDelay);
+    board->validateDelay(kSettleDelay, kSettleDelay);
 }
 
 void MChainHeartBubble::explodeEffect() {

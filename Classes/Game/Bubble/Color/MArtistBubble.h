@@ -13,11 +13,17 @@ public:
     void dropEffect() override { flyAway(); }
     float amx_disappear_drop(float time) override;
 
+    static bool isCanPrint(int shotId) { return shotId != BubbleId::Rainbow; }
+    /// Whether a shot or a neighbouring artist has asked it to paint.
+    bool getIsDelayStrike() const { return _asked; }
+    void setIsDelayStrike(bool asked) { _asked = asked; }
+
 private:
     void flyAway();
     /// Starts painting after the delay, unless it has been asked before.
     void delayStrike(int id, float delay);
-    void paintAround(int id);
+    /// Paints its neighbours and itself.
+    void onAfterExplodeStrike2(int id);
 
     bool _asked = false;
 };

@@ -8,8 +8,7 @@ using namespace engine;
 
 namespace {
 
-int drawColor() {
-    const int color = chance::oneOf(MBubLoader::getRandomBubbleInScreen());
+int throughRecorder(int color) {
     ScreenRecordController* recorder = ScreenRecordController::getInstance();
     if (recorder->isPlayingBack())
         return recorder->getRandomNormalColorId();
@@ -21,5 +20,9 @@ int drawColor() {
 } // namespace
 
 bool MBubble_RandomNormalColor::init() {
-    return initWithID(drawColor(), BubbleMode::Sprite);
+    return initWithID(throughRecorder(getRandomIDForBubble()), BubbleMode::Sprite);
+}
+
+int MBubble_RandomNormalColor::getRandomIDForBubble() {
+    return chance::oneOf(MBubLoader::getRandomBubbleInScreen());
 }

@@ -7,4 +7,6 @@ class MBubble_RandomNormalColor : public MBubble {
 public:
     static MBubble_RandomNormalColor* create() { return engine::create<MBubble_RandomNormalColor>(); }
     bool init() override;
+
+    static int getRandomIDForBubble();
 };

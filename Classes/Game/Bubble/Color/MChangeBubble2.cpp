@@ -10,13 +10,13 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_80Item"};
+constexpr BubbleKind kKind{.item = "ball_80Item"};
 
 } // namespace
 
 bool MChangeBubble2::init() {
     _color = chance::oneOf(MBubLoader::getRandomBubbleInScreen());
-    return initWithKind(BubbleId::Change2 + _color, Kind, BubbleMode::SpriteAndItem);
+    return initWithKind(BubbleId::Change2 + _color, kKind, BubbleMode::SpriteAndItem);
 }
 
 void MChangeBubble2::takeTurn(TurnPhase phase) {
@@ -28,8 +28,10 @@ void MChangeBubble2::changeColor() {
     _color = MBubbleMng::getInstance()->drawBoardColor(_color);
     const std::string transition = format("%d_1", BubbleId::Change2 + _color);
     playItemAnim(transition);
-    after(getItemAnimTime(transition), [this] {
-        playEnterAnim();
-        setID(BubbleId::Change2 + _color);
-    });
+    after(getItemAnimTime(transition), [this] { changeColorAnim(); });
+}
+
+void MChangeBubble2::changeColorAnim() {
+    playEnterAnim();
+    setID(BubbleId::Change2 + _color);
 }

@@ -13,5 +13,7 @@ public:
     void playEnterAnim() override { playItemAnim(std::to_string(BubbleId::Change2 + _color)); }
 
 private:
+    void changeColorAnim();
+
     int _color = 0;
 };

@@ -14,19 +14,19 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* Puff = "_ice_break.mp3";
-constexpr BubbleKind Kind{.item = "ball_173Item", .idle = "173", .preloadSounds = {Puff}};
-constexpr BubbleEffect Dissolve{"NormalEffect173_1", "173"};
-constexpr int LocalZ = 100;
+constexpr const char* kPuff = "_ice_break.mp3";
+constexpr BubbleKind kKind{.item = "ball_173Item", .idle = "173", .preloadSounds = {kPuff}};
+constexpr BubbleEffect kDissolve{"NormalEffect173_1", "173"};
+constexpr int kLocalZ = 100;
 /// In this level set a cloud always takes the colour of the shot.
-constexpr int ObligingLevelSet = 3;
+constexpr int kObligingLevelSet = 3;
 
 } // namespace
 
 bool MCloudBubble::init() {
-    if (!initWithKind(BubbleId::Cloud, Kind, BubbleMode::SpriteAndItem))
+    if (!initWithKind(BubbleId::Cloud, kKind, BubbleMode::SpriteAndItem))
         return false;
-    setLocalZOrder(LocalZ);
+    setLocalZOrder(kLocalZ);
     getBubbleSprite()->setVisible(!getItem());
     return true;
 }
@@ -66,23 +66,23 @@ float MCloudBubble::onStriked(int shotId) {
 void MCloudBubble::playStiikedAnim(int shotId) {
     if (isExplode())
         return;
-    const bool obliging = MapLevelController::getInstance()->getGameLevelType() == ObligingLevelSet;
+    const bool obliging = MapLevelController::getInstance()->getGameLevelType() == kObligingLevelSet;
     const MBubLoader* loader = GameCenterController::getInstance()->getBubbleLoader();
     setID(obliging && isNormalBubble(shotId) ? shotId : loader->getBubbleIDForShootId(shotId));
     playOnItself("NormalEffect173_2", "open");
-    Sound::Shared()->playSoundEffect(Puff, 100);
+    Sound::Shared()->playSoundEffect(kPuff, 100);
 }
 
 void MCloudBubble::explodeEffect() {
     if (isCloud())
-        playOnItself(Dissolve.file, Dissolve.timeline);
+        playOnItself(kDissolve.file, kDissolve.timeline);
     else
         MBubble::explodeEffect();
 }
 
 void MCloudBubble::dropExplodeEffect() {
     if (isCloud())
-        playEffectOnScreen(Dissolve);
+        playEffectOnScreen(kDissolve);
     else
         MBubble::dropExplodeEffect();
 }

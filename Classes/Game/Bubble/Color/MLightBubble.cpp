@@ -2,20 +2,20 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never, .burstTime = 0.5f};
+constexpr BubbleKind kKind{.joins = Joins::Never, .burstTime = 0.5f};
 
 } // namespace
 
 bool MLightBubble::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 void MLightBubble::explodeEffect() {
-    playEffect(Glow);
+    playEffect(kGlow);
     MBubble::explodeEffect();
 }
 
 void MLightBubble::dropExplodeEffect() {
-    playEffectOnScreen(Glow);
+    playEffectOnScreen(kGlow);
     MBubble::dropExplodeEffect();
 }

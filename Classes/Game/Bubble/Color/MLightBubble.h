@@ -8,7 +8,7 @@ public:
     static MLightBubble* create(int id) { return engine::create<MLightBubble>(id); }
     bool init(int id);
 
-    static constexpr BubbleEffect Glow{"LightEffect"};
+    static constexpr BubbleEffect kGlow{"LightEffect"};
 
     void explodeEffect() override;
     void dropExplodeEffect() override;

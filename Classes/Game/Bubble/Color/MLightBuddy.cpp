@@ -2,10 +2,10 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never};
+constexpr BubbleKind kKind{.joins = Joins::Never};
 
 } // namespace
 
 bool MLightBuddy::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }

@@ -10,30 +10,40 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "LightSwitchBubbleItem", .joins = Joins::Never};
+constexpr BubbleKind kKind{.item = "LightSwitchBubbleItem", .joins = Joins::Never};
 
-bool isDark(int id) {
-    return MBubble::isLightBubble(id) || MBubble::isLightBuddyBubble(id) || MBubble::isChangeLightBubble(id);
+void light(MBubble* dark, MBubble* lit) {
+    if (dark->replaceOnGrid(lit))
+        dark->playEffect(MLightBubble::kGlow);
 }
 
-MBubble* litCounterpartOf(const MBubble* dark) {
-    const int color = BubbleId::colorOf(dark->getID());
-    if (MBubble::isLightBubble(dark->getID()))
-        return MBubble::create(color);
-    if (MBubble::isLightBuddyBubble(dark->getID()))
-        return MBuddyBubble::create(BubbleId::Buddy + color);
-    return MChangeBubble::create(BubbleId::Change + color, dark->getChangeIds());
+void putBubbleCallback(MBubble* dark) {
+    light(dark, MBubble::create(BubbleId::colorOf(dark->getID())));
 }
 
-void light(MBubble* dark) {
-    if (dark->replaceOnGrid(litCounterpartOf(dark)))
-        dark->playEffect(MLightBubble::Glow);
+void putBuddyCallback(MBubble* dark) {
+    light(dark, MBuddyBubble::create(BubbleId::Buddy + BubbleId::colorOf(dark->getID())));
+}
+
+void putChangeBubbleCallback(MBubble* dark) {
+    light(dark, MChangeBubble::create(BubbleId::Change + BubbleId::colorOf(dark->getID()), dark->getChangeIds()));
+}
+
+using Lighter = void (*)(MBubble*);
+
+/// Null for a bubble that is not dark.
+Lighter lighterOf(int id) {
+    if (MBubble::isLightBubble(id))
+        return putBubbleCallback;
+    if (MBubble::isLightBuddyBubble(id))
+        return putBuddyCallback;
+    return MBubble::isChangeLightBubble(id) ? putChangeBubbleCallback : nullptr;
 }
 
 } // namespace
 
 bool MLightSwitchBubble::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 float MLightSwitchBubble::forceExplode(float time) {
@@ -41,9 +51,10 @@ float MLightSwitchBubble::forceExplode(float time) {
     float lightingTime = time;
     float gap = 0.005f;
     for (auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap().descending()) {
-        if (bubble->isSleep() || !isDark(bubble->getID()) || !isSwitchBubbleMember(bubble->getID()))
+        const Lighter lighter = lighterOf(bubble->getID());
+        if (!lighter || bubble->isSleep() || !isSwitchBubbleMember(bubble->getID()))
             continue;
-        bubble->after(lightingTime, std::bind_front(light, bubble));
+        bubble->after(lightingTime, std::bind_front(lighter, bubble));
         lightingTime += gap;
         if (gap <= 0.05f)
             gap += 0.002f;

@@ -7,13 +7,13 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "KillBubbleItem", .idle = "normal", .burst = {"NormalEffect116"}};
-constexpr float DoomDelay = 2;
+constexpr BubbleKind kKind{.item = "KillBubbleItem", .idle = "normal", .burst = {"NormalEffect116"}};
+constexpr float kDoomDelay = 2;
 
 } // namespace
 
 bool KillBubble::init() {
-    return initWithKind(BubbleId::Kill, Kind);
+    return initWithKind(BubbleId::Kill, kKind);
 }
 
 float KillBubble::onStriked(int shotId) {
@@ -22,7 +22,7 @@ float KillBubble::onStriked(int shotId) {
         return 0;
     explode(0);
     after(0, gameOverAnim);
-    after(DoomDelay, gameOver);
+    after(kDoomDelay, gameOver);
     return 0;
 }
 

@@ -12,17 +12,17 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_107Item",
-                          .idle = "107",
-                          .joins = Joins::Never,
-                          .burst = {"NormalEffect107", "107"},
-                          .preloadSounds = {"Jingshi.mp3"}};
-constexpr float LabelDelay = 0.4f;
+constexpr BubbleKind kKind{.item = "ball_107Item",
+                           .idle = "107",
+                           .joins = Joins::Never,
+                           .burst = {"NormalEffect107", "107"},
+                           .preloadSounds = {"Jingshi.mp3"}};
+constexpr float kLabelDelay = 0.4f;
 
 } // namespace
 
 bool MPlasterBubble::init() {
-    return initWithKind(BubbleId::Plaster, Kind);
+    return initWithKind(BubbleId::Plaster, kKind);
 }
 
 MBubble* MPlasterBubble::countDown() {
@@ -36,8 +36,8 @@ MBubble* MPlasterBubble::countDown() {
 
 void MPlasterBubble::setNum(int turns) {
     _turnsLeft = turns;
-    after(LabelDelay, [this] { changeNum(); });
-    const bool alive = BubbleId::isBetween(turns, 1, Lifetime);
+    after(kLabelDelay, [this] { changeNum(); });
+    const bool alive = BubbleId::isBetween(turns, 1, kLifetime);
     _dead |= !alive;
     playItemAnim(alive ? "walk" : "dead");
 }

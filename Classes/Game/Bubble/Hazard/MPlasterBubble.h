@@ -21,10 +21,10 @@ public:
     void setDead(bool dead) { _dead = dead; }
 
 private:
-    static constexpr int Lifetime = 5;
+    static constexpr int kLifetime = 5;
 
     void changeNum();
 
-    int _turnsLeft = Lifetime;
+    int _turnsLeft = kLifetime;
     bool _dead = false;
 };

@@ -6,20 +6,20 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "SmogBubbleItem",
-                          .idle = "open",
-                          .joins = Joins::Never,
-                          .burst = {"SmogBubbleItem", "dead"},
-                          .burstsOnLanding = false};
-constexpr int BigCloud = 1;
-constexpr int SmallCloud = 2;
-constexpr float SinkDistance = 88;
+constexpr BubbleKind kKind{.item = "SmogBubbleItem",
+                           .idle = "open",
+                           .joins = Joins::Never,
+                           .burst = {"SmogBubbleItem", "dead"},
+                           .burstsOnLanding = false};
+constexpr int kBigCloud = 1;
+constexpr int kSmallCloud = 2;
+constexpr float kSinkDistance = 88;
 
 const char* timelineOf(int type) {
     switch (type) {
-    case BigCloud: return "SmogBigOpen";
-    case -BigCloud: return "SmogBigClose";
-    case -SmallCloud: return "SmogSmallClose";
+    case kBigCloud: return "SmogBigOpen";
+    case -kBigCloud: return "SmogBigClose";
+    case -kSmallCloud: return "SmogSmallClose";
     default: return "SmogSmallOpen";
     }
 }
@@ -31,7 +31,7 @@ bool MSmogBubble::init(int smogType) {
     _cloud = stage::gameLayer() ? CreateBubbleItem::LoadFromSBXI("SmogEffect") : nullptr;
     if (_cloud)
         stage::gameLayer()->getSmogLayer()->addChild(_cloud);
-    return initWithKind(BubbleId::Smog, Kind);
+    return initWithKind(BubbleId::Smog, kKind);
 }
 
 MSmogBubble::~MSmogBubble() {
@@ -54,16 +54,16 @@ float MSmogBubble::drop(float time) {
 }
 
 void MSmogBubble::dropEffect() {
-    collapse(Kind.burst, SinkDistance);
+    collapse(kKind.burst, kSinkDistance);
 }
 
 void MSmogBubble::playEnterAnim() {
     MBubble::playEnterAnim();
-    playCloud(_type == -BigCloud || _type == -SmallCloud ? "Normal" : timelineOf(_type));
+    playCloud(_type == -kBigCloud || _type == -kSmallCloud ? "Normal" : timelineOf(_type));
 }
 
 void MSmogBubble::clearCloud() {
-    if (_type == BigCloud || _type == SmallCloud)
+    if (_type == kBigCloud || _type == kSmallCloud)
         changeState();
 }
 

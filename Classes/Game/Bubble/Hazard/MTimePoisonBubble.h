@@ -12,14 +12,17 @@ public:
     void playEnterAnim() override;
     int getNum() const { return _turnsLeft; }
     void setNum(int turns);
+    static void playAnimMusic();
 
 private:
-    static constexpr int Period = 3;
+    static constexpr int kPeriod = 3;
 
     void countTimeLogic() { _armed = hasScrolledIn() && isNearBottom(); }
     void countTimeLogicRun();
-    void showCount() { playItemAnim(std::to_string(Period + 1 - _turnsLeft)); }
+    /// Takes the shots, and flies to their counter.
+    void animationStart();
+    void showCount() { playItemAnim(std::to_string(kPeriod + 1 - _turnsLeft)); }
 
-    int _turnsLeft = Period;
+    int _turnsLeft = kPeriod;
     bool _armed = false;
 };

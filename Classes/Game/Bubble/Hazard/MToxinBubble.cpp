@@ -3,19 +3,18 @@
 #include "Classes/Game/Bubble/Hazard/StepFlight.h"
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
-#include "engine/draw/Sprite.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.burstTime = 1};
+constexpr BubbleKind kKind{.burstTime = 1};
 
 } // namespace
 
 bool MToxinBubble::init(int id, int cost) {
     _cost = cost;
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 void MToxinBubble::takeSteps(int steps) {
@@ -36,8 +35,4 @@ void MToxinBubble::onItemUsed(int itemType) {
     MBubble::onItemUsed(itemType);
     if (itemType == power::kCure)
         setPowerState();
-}
-
-void MToxinBubble::setPowerState() {
-    addChild(Sprite::createWithSpriteFrameName("_nono.png"));
 }

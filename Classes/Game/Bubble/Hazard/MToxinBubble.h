@@ -14,8 +14,7 @@ public:
 
     float forceExplode(float time) override;
     void onItemUsed(int itemType) override;
-    /// Shows that the bubble has been made harmless.
-    void setPowerState();
+    void setPowerState() { showHarmless(); }
     int getToxinNum() const { return _cost; }
     void setToxinNum(int cost) { _cost = cost; }
 

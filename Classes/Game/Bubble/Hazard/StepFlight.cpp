@@ -7,15 +7,15 @@
 #include "engine/base/Strings.h"
 
 namespace {
-constexpr float FlightTime = 1;
+constexpr float kFlightTime = 1;
 }
 
 void flyStepsToCounter(MBubble* bubble, float delay, int change, std::function<void()> arrived) {
     const std::string timeline = engine::format(change < 0 ? "fly_sub%d" : "fly_add%d", std::abs(change));
     bubble->after(delay, [from = bubble->getScreenPosition(), timeline] {
-        AnimationController::getInstance()->playAnimationStep(from, stage::stepLabelPosition(), FlightTime, timeline);
+        AnimationController::getInstance()->playAnimationStep(from, stage::stepLabelPosition(), kFlightTime, timeline);
     });
-    bubble->after(delay + FlightTime, [arrived = std::move(arrived)] {
+    bubble->after(delay + kFlightTime, [arrived = std::move(arrived)] {
         GameModelController::getInstance()->updateStepNum();
         if (arrived)
             arrived();

@@ -1,19 +1,18 @@
 #include "Classes/Game/Bubble/Meteor/MMeteorBubble.h"
 
-#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Bubble/Meteor/MeteorLasers.h"
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_119Item", .idle = BubbleKind::AnyNormal, .burst = {"NormalEffect119", "119"}};
-constexpr const char* Opening = "open";
-constexpr float ChargeTime = 1.0f / 3;
-constexpr float SettleDelay = 1;
+constexpr BubbleKind kKind{.item = "ball_119Item", .idle = BubbleKind::kAnyNormal, .burst = {"NormalEffect119", "119"}};
+constexpr const char* kOpening = "open";
+constexpr float kChargeTime = 1.0f / 3;
+constexpr float kSettleDelay = 1;
 
 } // namespace
 
 bool MMeteorBubble::init() {
-    return initWithKind(BubbleId::Meteor, Kind);
+    return initWithKind(BubbleId::Meteor, kKind);
 }
 
 float MMeteorBubble::onStriked(int) {
@@ -27,11 +26,11 @@ float MMeteorBubble::forceExplode(float time) {
     setExploding(true);
     leaveGrid();
     playNoBuddyExplode(time);
-    after(time, [this] { playItemAnim(Opening); });
-    vanish(Vanish::Linger, time + getItemAnimTime(Opening));
+    after(time, [this] { playItemAnim(kOpening); });
+    vanish(Vanish::Linger, time + getItemAnimTime(kOpening));
 
-    const float firing = time + ChargeTime;
-    fireMeteorLasers(this, firing);
-    after(firing + SettleDelay, [] { MBubbleMng::getInstance()->validateDelay(); });
+    const float firing = time + kChargeTime;
+    playMeteorAnim(this, firing);
+    after(firing + kSettleDelay, meteorMoveFinished);
     return firing;
 }

@@ -1,33 +1,32 @@
 #include "Classes/Game/Bubble/Meteor/MMeteorBuddy.h"
 
-#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Bubble/Meteor/MeteorLasers.h"
 #include "Classes/Tool/Sound.h"
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "BuddyItem3", .idle = "ball_120", .preloadSounds = {"_jian.mp3"}};
-constexpr float ReleaseDelay = 0.1f;
-constexpr float SettleDelay = 0.6f;
+constexpr BubbleKind kKind{.item = "BuddyItem3", .idle = "ball_120", .preloadSounds = {"_jian.mp3"}};
+constexpr float kReleaseDelay = 0.1f;
+constexpr float kSettleDelay = 0.6f;
 
 } // namespace
 
 bool MMeteorBuddy::init() {
-    return initWithKind(BubbleId::MeteorBuddy, Kind);
+    return initWithKind(BubbleId::MeteorBuddy, kKind);
 }
 
 float MMeteorBuddy::onStriked(int) {
-    explode(ReleaseDelay);
-    return ReleaseDelay;
+    explode(kReleaseDelay);
+    return kReleaseDelay;
 }
 
 float MMeteorBuddy::forceExplode(float time) {
-    MBubble::forceExplode(ReleaseDelay);
-    fireMeteorLasers(this, time);
-    after(time + SettleDelay, [] { MBubbleMng::getInstance()->validateDelay(); });
-    return time + LaserFlightTime;
+    MBubble::forceExplode(kReleaseDelay);
+    playMeteorAnim(this, time);
+    after(time + kSettleDelay, meteorMoveFinished);
+    return time + kLaserFlightTime;
 }
 
 void MMeteorBuddy::explodeEffect() {
-    Sound::Shared()->playSoundEffect(Kind.preloadSounds[0]);
+    Sound::Shared()->playSoundEffect(kKind.preloadSounds[0]);
 }

@@ -6,16 +6,16 @@
 
 namespace {
 
-constexpr int Reach = 5;
-constexpr size_t Lasers = 3;
-constexpr float HitDelay = LaserFlightTime + 0.05f;
+constexpr int kReach = 5;
+constexpr size_t kLasers = 3;
+constexpr float kHitDelay = kLaserFlightTime + 0.05f;
 
 BubbleList findCandidates(const MBubble* meteor) {
     const int column = static_cast<int>(meteor->gridLocation().x);
     const int row = static_cast<int>(meteor->gridLocation().y);
     BubbleList candidates;
-    for (int x = column - Reach; x <= column + Reach; ++x) {
-        for (int y = std::max(row - Reach, 1); y <= row + Reach; ++y) {
+    for (int x = column - kReach; x <= column + kReach; ++x) {
+        for (int y = std::max(row - kReach, 1); y <= row + kReach; ++y) {
             MBubble* bubble = MBubbleMng::getInstance()->getBubbleWithGrid({x, y});
             if (bubble && bubble != meteor && bubble->isValid() && !bubble->isSleep() &&
                 MBubble::isMeteorBubbleTarget(bubble->getID()))
@@ -26,12 +26,12 @@ BubbleList findCandidates(const MBubble* meteor) {
 }
 
 BubbleList chooseTargets(BubbleList candidates) {
-    if (candidates.size() <= Lasers)
+    if (candidates.size() <= kLasers)
         return candidates;
     BubbleList switches;
     std::ranges::copy_if(candidates, std::back_inserter(switches), MBubble::isLightSwitchBubble, &MBubble::getID);
     BubbleList targets;
-    while (targets.size() < Lasers) {
+    while (targets.size() < kLasers) {
         targets.push_back(chance::oneOf(targets.empty() && !switches.empty() ? switches : candidates));
         std::erase(candidates, targets.back());
     }
@@ -40,14 +40,18 @@ BubbleList chooseTargets(BubbleList candidates) {
 
 } // namespace
 
-void fireMeteorLasers(const MBubble* meteor, float time) {
+void playMeteorAnim(const MBubble* meteor, float time) {
     const BubbleList targets = chooseTargets(findCandidates(meteor));
     // A meteor among the targets fires at once, and must not pick the others again.
     for (MBubble* target : targets)
         target->setIsValid(false);
     for (MBubble* target : targets) {
         AnimationController::getInstance()->playAnimationLaser(meteor->getPosition(), target->getPosition(), time,
-                                                               LaserFlightTime);
-        target->explode(time + HitDelay);
+                                                               kLaserFlightTime);
+        target->explode(time + kHitDelay);
     }
+}
+
+void meteorMoveFinished() {
+    MBubbleMng::getInstance()->validateDelay();
 }

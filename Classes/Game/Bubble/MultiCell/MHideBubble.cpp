@@ -2,11 +2,11 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never};
+constexpr BubbleKind kKind{.joins = Joins::Never};
 
 } // namespace
 
 bool MHideBubble::init(int headIndex) {
     _headIndex = headIndex;
-    return initWithKind(BubbleId::Hidden, Kind);
+    return initWithKind(BubbleId::Hidden, kKind);
 }

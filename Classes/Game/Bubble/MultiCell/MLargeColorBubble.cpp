@@ -11,15 +11,15 @@ using namespace engine;
 namespace {
 
 // The files are named after each other's families.
-constexpr BubbleKind Small{.item = "ball_1000Item", .burstTime = 1, .vanish = Vanish::Linger};
-constexpr BubbleKind Large{.item = "ball_1010Item", .burstTime = 1, .vanish = Vanish::Linger};
-constexpr const char* ChangeTimeline = "out";
+constexpr BubbleKind kSmall{.item = "ball_1000Item", .burstTime = 1, .vanish = Vanish::Linger};
+constexpr BubbleKind kLarge{.item = "ball_1010Item", .burstTime = 1, .vanish = Vanish::Linger};
+constexpr const char* kChangeTimeline = "out";
 
 } // namespace
 
 bool MLargeColorBubble::init(int id, int index) {
-    return isColor3Bubble(id) ? initWithShape(id, Small, CellShape::Three, index)
-                              : initWithShape(id, Large, CellShape::Seven, index);
+    return isColor3Bubble(id) ? initWithShape(id, kSmall, CellShape::Three, index)
+                              : initWithShape(id, kLarge, CellShape::Seven, index);
 }
 
 void MLargeColorBubble::takeTurn(TurnPhase phase) {
@@ -30,8 +30,7 @@ void MLargeColorBubble::takeTurn(TurnPhase phase) {
 void MLargeColorBubble::changeColor() {
     _lastDrawnColor = MBubbleMng::getInstance()->drawBoardColor(_lastDrawnColor);
     showColor(_lastDrawnColor);
-    const int id = getID() - BubbleId::colorOf(getID()) + _lastDrawnColor;
-    after(getItemAnimTime(ChangeTimeline), [this, id] { setID(id); });
+    after(getItemAnimTime(kChangeTimeline), [this, color = _lastDrawnColor] { changeColorDelay(color); });
 }
 
 void MLargeColorBubble::playEnterAnim() {
@@ -43,7 +42,7 @@ void MLargeColorBubble::showColor(int color) {
     changeSpriteFrame("changePre", color);
     if (Sprite* core = getItem() ? getItem()->getByName<Sprite>("sp") : nullptr)
         core->setSpriteFrame(frameNameOf(color));
-    playItemAnim(ChangeTimeline);
+    playItemAnim(kChangeTimeline);
 }
 
 void MLargeColorBubble::changeSpriteFrame(const char* nodeName, int color) {

@@ -15,6 +15,7 @@ public:
     void dropExplodeEffect() override;
 
 private:
+    void changeColorDelay(int color) { setID(getID() - BubbleId::colorOf(getID()) + color); }
     void showColor(int color);
     void changeSpriteFrame(const char* nodeName, int color);
     const char* getEffectFile() const { return isColor3Bubble(getID()) ? "NormalEffect1000" : "NormalEffect1010"; }

@@ -2,8 +2,8 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never, .burstTime = 1, .vanish = Vanish::Linger};
-constexpr const char* EffectFile = "BigIceEffect";
+constexpr BubbleKind kKind{.joins = Joins::Never, .burstTime = 1, .vanish = Vanish::Linger};
+constexpr const char* kEffectFile = "BigIceEffect";
 
 std::string timelineOf(int id) {
     return "ball" + std::to_string(id);
@@ -13,7 +13,7 @@ std::string timelineOf(int id) {
 
 bool MLargeIce::init(CellShape shape, int index) {
     _wholeId = shape == CellShape::Three ? BubbleId::Ice3 : BubbleId::Ice7;
-    return initWithShape(_wholeId, Kind, shape, index);
+    return initWithShape(_wholeId, kKind, shape, index);
 }
 
 float MLargeIce::onStriked(int) {
@@ -22,7 +22,7 @@ float MLargeIce::onStriked(int) {
     setIsStriked(true);
     if (isCracked())
         return explode(0.1f);
-    playEffect({EffectFile, timelineOf(_wholeId).c_str()});
+    playEffect({kEffectFile, timelineOf(_wholeId).c_str()});
     setID(_wholeId + 1);
     return 0;
 }
@@ -35,10 +35,10 @@ std::vector<std::string> MLargeIce::getBreakingTimelines() const {
 
 void MLargeIce::explodeEffect() {
     for (const std::string& timeline : getBreakingTimelines())
-        playEffect({EffectFile, timeline.c_str()});
+        playEffect({kEffectFile, timeline.c_str()});
 }
 
 void MLargeIce::dropExplodeEffect() {
     for (const std::string& timeline : getBreakingTimelines())
-        playEffectOnScreen({EffectFile, timeline.c_str()});
+        playEffectOnScreen({kEffectFile, timeline.c_str()});
 }

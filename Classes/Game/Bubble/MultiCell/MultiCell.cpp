@@ -7,13 +7,18 @@ using namespace engine;
 template <class Base>
 bool MultiCell<Base>::initWithShape(int id, const BubbleKind& kind, CellShape shape, int index) {
     _shape = shape;
+    initRoundBubble(index);
+    return this->initWithKind(id, kind);
+}
+
+template <class Base>
+void MultiCell<Base>::initRoundBubble(int index) {
     _headIndex = index;
-    for (const Vec2 step : MMapDirection::All) {
+    for (const Vec2 step : MMapDirection::kAll) {
         const int covered = MMap::IndexWithDirection(index, step);
-        if (index >= 0 && covered >= MMap::Columns && (shape == CellShape::Seven || step.y > 0))
+        if (index >= 0 && covered >= MMap::kColumns && (_shape == CellShape::Seven || step.y > 0))
             _covered.push_back(covered);
     }
-    return this->initWithKind(id, kind);
 }
 
 template <class Base>

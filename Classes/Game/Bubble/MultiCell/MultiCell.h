@@ -15,11 +15,12 @@ public:
     float drop(float time) override;
 
 protected:
-    /// Cells beside the board or in the ceiling stay uncovered.
     bool initWithShape(int id, const BubbleKind& kind, CellShape shape, int index);
     engine::Vec2 getLookOffset() const override;
 
 private:
+    /// Cells beside the board or in the ceiling stay uncovered.
+    void initRoundBubble(int index);
     void removeOtherBigBubble();
 
     CellShape _shape = CellShape::Seven;

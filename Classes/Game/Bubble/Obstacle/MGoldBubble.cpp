@@ -2,16 +2,16 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_132Item",
-                          .idle = "normal",
-                          .joins = Joins::Always,
-                          .burst = {"NormalEffect132", "132"},
-                          .vanish = Vanish::AtOnce};
+constexpr BubbleKind kKind{.item = "ball_132Item",
+                           .idle = "normal",
+                           .joins = Joins::Always,
+                           .burst = {"NormalEffect132", "132"},
+                           .vanish = Vanish::AtOnce};
 
 } // namespace
 
 bool MGoldBubble::init() {
-    return initWithKind(BubbleId::Gold, Kind);
+    return initWithKind(BubbleId::Gold, kKind);
 }
 
 void MGoldBubble::setBubbleForNextId() {
@@ -22,5 +22,5 @@ void MGoldBubble::setBubbleForNextId() {
 }
 
 void MGoldBubble::explodeEffect() {
-    playEffectOnScreen(Kind.burst, true);
+    playEffectOnScreen(kKind.burst, true);
 }

@@ -2,11 +2,11 @@
 
 namespace {
 
-constexpr BubbleKind Kind{
+constexpr BubbleKind kKind{
     .joins = Joins::Never, .burst = {"NormalEffect102", "open", "_zshitou.mp3", 40}, .burstTime = 0.5f};
 
 } // namespace
 
 bool MIronBubble::init() {
-    return initWithKind(BubbleId::Iron, Kind);
+    return initWithKind(BubbleId::Iron, kKind);
 }

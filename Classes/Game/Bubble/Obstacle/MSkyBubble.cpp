@@ -2,12 +2,12 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never};
+constexpr BubbleKind kKind{.joins = Joins::Never};
 
 } // namespace
 
 bool MSkyBubble::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 float MSkyBubble::onStriked(int) {

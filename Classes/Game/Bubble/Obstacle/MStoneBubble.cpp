@@ -2,10 +2,10 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never, .burst = {"NormalEffect105", "105"}, .burstTime = 0.6f};
+constexpr BubbleKind kKind{.joins = Joins::Never, .burst = {"NormalEffect105", "105"}, .burstTime = 0.6f};
 
 } // namespace
 
 bool MStoneBubble::init() {
-    return initWithKind(BubbleId::Stone, Kind);
+    return initWithKind(BubbleId::Stone, kKind);
 }

@@ -10,8 +10,8 @@ std::vector<BubbleNode> findFreeCells(MBubble* origin, int rings, bool overhang)
     for (BubbleList ring{origin}; free.empty() && !ring.empty() && rings > 0; --rings) {
         for (const MBubble* member : std::exchange(ring, {})) {
             for (const int index : MMap::NeighborIndexes(member->getCellIndex())) {
-                const BubbleNode cell{index % MMap::Columns, index / MMap::Columns};
-                const bool jutsOut = cell.column == MMap::Columns - 1 && !MMap::IsNotBubbleOffsetForY(cell.row);
+                const BubbleNode cell{index % MMap::kColumns, index / MMap::kColumns};
+                const bool jutsOut = cell.column == MMap::kColumns - 1 && !MMap::IsNotBubbleOffsetForY(cell.row);
                 if (index < 0 || (jutsOut && !overhang))
                     continue;
                 MBubble* bubble = board.at(index);

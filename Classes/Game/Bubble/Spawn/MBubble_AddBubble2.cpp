@@ -10,32 +10,34 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.preloadSounds = {"Current.mp3"}};
-constexpr float ChargeTime = 22.0f / 30;
-constexpr int NewBubbles = 2;
-constexpr int RowInEmptyColumn = 4;
+constexpr BubbleKind kKind{.preloadSounds = {"Current.mp3"}};
+constexpr float kChargeTime = 22.0f / 30;
+constexpr int kNewBubbles = 2;
+constexpr int kRowInEmptyColumn = 4;
 
 } // namespace
 
 bool MBubble_AddBubble2::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 float MBubble_AddBubble2::forceExplode(float time) {
-    after(time + ChargeTime, addRandomTwoBubbles);
-    return MBubble::forceExplode(time + ChargeTime);
+    after(time + kChargeTime, addRandomTwoBubbles);
+    return MBubble::forceExplode(time + kChargeTime);
 }
 
 void MBubble_AddBubble2::addRandomTwoBubbles() {
     if (GameModelController::getInstance()->isGameWin())
         return;
-    for (int count = 0; count < NewBubbles; ++count) {
-        // The last column does not fit on the screen in even rows.
-        const Vec2 cell = getDestPos(chance::below(MMap::Columns - 1));
-        if (MBubble* bubble =
-                MBubble::create(GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter()))
-            MBubbleMng::getInstance()->addBubbleInGrid2(bubble, cell);
-    }
+    // The last column does not fit on the screen in even rows.
+    for (int count = 0; count < kNewBubbles; ++count)
+        createBubbleAndShoot(chance::below(MMap::kColumns - 1));
+}
+
+void MBubble_AddBubble2::createBubbleAndShoot(int column) {
+    if (MBubble* bubble =
+            MBubble::create(GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter()))
+        MBubbleMng::getInstance()->addBubbleInGrid2(bubble, getDestPos(column));
 }
 
 Vec2 MBubble_AddBubble2::getDestPos(int column) {
@@ -44,5 +46,5 @@ Vec2 MBubble_AddBubble2::getDestPos(int column) {
         if (board->getBubbleWithGrid({column, row}))
             return {column, row + 1};
     }
-    return {column, RowInEmptyColumn};
+    return {column, kRowInEmptyColumn};
 }

@@ -16,4 +16,5 @@ public:
 
 private:
     static void addRandomTwoBubbles();
+    static void createBubbleAndShoot(int column);
 };

@@ -12,14 +12,14 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_117Item",
-                          .idle = "normal",
-                          .burst = {"NormalEffect117", "117"},
-                          .burstTime = 13.0f / 30,
-                          .vanish = Vanish::Hide,
-                          .preloadSounds = {"sound_ball_117.mp3"}};
-constexpr int Reach = 5;
-constexpr Vec2 MouthOffset{3, 33};
+constexpr BubbleKind kKind{.item = "ball_117Item",
+                           .idle = "normal",
+                           .burst = {"NormalEffect117", "117"},
+                           .burstTime = 13.0f / 30,
+                           .vanish = Vanish::Hide,
+                           .preloadSounds = {"sound_ball_117.mp3"}};
+constexpr int kReach = 5;
+constexpr Vec2 kMouthOffset{3, 33};
 
 struct Offspring {
     int index;
@@ -43,7 +43,7 @@ Offspring throughRecorder(Offspring drawn) {
 } // namespace
 
 bool MCreateBubble::init() {
-    return initWithKind(BubbleId::Creator, Kind);
+    return initWithKind(BubbleId::Creator, kKind);
 }
 
 void MCreateBubble::takeTurn(TurnPhase phase) {
@@ -52,7 +52,7 @@ void MCreateBubble::takeTurn(TurnPhase phase) {
 }
 
 void MCreateBubble::createNewBubble() {
-    const std::vector<BubbleNode> cells = findFreeCells(this, Reach, false);
+    const std::vector<BubbleNode> cells = findFreeCells(this, kReach, false);
     if (cells.empty())
         return;
     playItemAnim("shoot");
@@ -61,7 +61,7 @@ void MCreateBubble::createNewBubble() {
                          GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter()});
     if (MBubble* bubble = MBubble::create(offspring.id))
         MBubbleMng::getInstance()->addBubbleInGrid(bubble, MMap::Index2Grid(offspring.index),
-                                                   getPosition() + MouthOffset);
+                                                   getPosition() + kMouthOffset);
 }
 
 void MCreateBubble::onItemUsed(int itemType) {

@@ -6,15 +6,15 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "CreateBubbleItem", .idle = "normal"};
-constexpr float SinkDistance = 90;
+constexpr BubbleKind kKind{.item = "CreateBubbleItem", .idle = "normal"};
+constexpr float kSinkDistance = 90;
 
 } // namespace
 
 bool MCreateBubble2::init(int period, std::span<const int> weights) {
     _period = period;
     _weights.assign(weights.begin(), weights.end());
-    if (!initWithKind(BubbleId::Creator2, Kind))
+    if (!initWithKind(BubbleId::Creator2, kKind))
         return false;
     if (isReady())
         playItemAnim("ready");
@@ -30,20 +30,24 @@ void MCreateBubble2::shoot() {
     if (++_shots == _period) {
         _shots = 0;
         playItemAnim("shoot");
-        after(getItemAnimTime("shoot"), [this] { playItemAnim(isReady() ? "ready" : Kind.idle); });
+        after(getItemAnimTime("shoot"), [this] { shootFinished(); });
         createNewBubble();
     } else if (isReady()) {
         playItemAnim("ready");
     }
 }
 
+void MCreateBubble2::shootFinished() {
+    playItemAnim(isReady() ? "ready" : kKind.idle);
+}
+
 void MCreateBubble2::createNewBubble() {
-    const std::vector<BubbleNode> cells = findFreeCells(this, MMap::Rows, true);
+    const std::vector<BubbleNode> cells = findFreeCells(this, MMap::kRows, true);
     const int color = chance::weightedIndex(_weights);
     if (MBubble* bubble = color >= 0 && !cells.empty() ? MBubble::create(color) : nullptr)
         MBubbleMng::getInstance()->addBubbleInGrid(bubble, chance::oneOf(cells).getPoint(), getPosition());
 }
 
 void MCreateBubble2::dropEffect() {
-    collapse({Kind.item, "dead"}, SinkDistance);
+    collapse({kKind.item, "dead"}, kSinkDistance);
 }

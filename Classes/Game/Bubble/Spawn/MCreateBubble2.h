@@ -17,6 +17,7 @@ public:
 
 private:
     bool isReady() const { return _period - _shots == 1; }
+    void shootFinished();
     void createNewBubble();
 
     int _shots = 0;

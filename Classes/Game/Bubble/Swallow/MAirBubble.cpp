@@ -2,11 +2,11 @@
 
 namespace {
 
-constexpr BubbleKind Kind{
-    .item = "ball_131Item", .idle = BubbleKind::AnyNormal, .joins = Joins::Never, .burst = {"NormalEffect131", "131"}};
+constexpr BubbleKind kKind{
+    .item = "ball_131Item", .idle = BubbleKind::kAnyNormal, .joins = Joins::Never, .burst = {"NormalEffect131", "131"}};
 
 } // namespace
 
 bool MAirBubble::init() {
-    return initWithKind(BubbleId::Air, Kind);
+    return initWithKind(BubbleId::Air, kKind);
 }

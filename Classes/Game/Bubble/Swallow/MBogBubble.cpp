@@ -1,5 +1,6 @@
 #include "Classes/Game/Bubble/Swallow/MBogBubble.h"
 
+#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/AnimationController.h"
 #include "engine/base/Strings.h"
 
@@ -7,18 +8,18 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "ball_129Item",
-                          .idle = "1",
-                          .joins = Joins::Never,
-                          .burst = {"NormalEffect129"},
-                          .burstTime = 28.0f / 30,
-                          .vanish = Vanish::Hide};
-constexpr Vec2 MouthOffset{0, -5};
+constexpr BubbleKind kKind{.item = "ball_129Item",
+                           .idle = "1",
+                           .joins = Joins::Never,
+                           .burst = {"NormalEffect129"},
+                           .burstTime = 28.0f / 30,
+                           .vanish = Vanish::Hide};
+constexpr Vec2 kMouthOffset{0, -5};
 
 } // namespace
 
 bool MBogBubble::init() {
-    return initWithKind(BubbleId::Bog, Kind);
+    return initWithKind(BubbleId::Bog, kKind);
 }
 
 bool MBogBubble::isSwallow(int shotId) const {
@@ -27,9 +28,9 @@ bool MBogBubble::isSwallow(int shotId) const {
 }
 
 void MBogBubble::playAnim(Vec2 shotPosition, int shotId) {
-    const std::string gulp = format("%d_1", Appetite - --_life);
+    const std::string gulp = format("%d_1", kAppetite - --_life);
     playItemAnim(gulp);
-    AnimationController::getInstance()->playAnimationBog2(shotPosition, getPosition() + MouthOffset, SwallowTime,
+    AnimationController::getInstance()->playAnimationBog2(shotPosition, getPosition() + kMouthOffset, kSwallowTime,
                                                           shotId);
     if (_life > 0)
         return;
@@ -42,7 +43,7 @@ void MBogBubble::playAnim(Vec2 shotPosition, int shotId) {
 
 void MBogBubble::playDeadAnim() {
     if (--_life > 0)
-        playItemAnim(std::to_string(Appetite + 1 - _life));
+        playItemAnim(std::to_string(kAppetite + 1 - _life));
     else
         explode(0);
 }
@@ -50,4 +51,6 @@ void MBogBubble::playDeadAnim() {
 void MBogBubble::changeState() {
     setExploding(false);
     explode(0);
+    // Its cell may be the last that the level asks for.
+    MBubbleMng::getInstance()->validateDelay();
 }

@@ -9,7 +9,7 @@ public:
     bool init() override;
 
     /// How long any swallower takes over a shot.
-    static constexpr float SwallowTime = 0.5f;
+    static constexpr float kSwallowTime = 0.5f;
 
     bool isSwallow(int shotId) const;
     /// Has swallowed a shot that landed there.
@@ -20,9 +20,9 @@ public:
     void setLife(int life) { _life = life; }
 
 private:
-    static constexpr int Appetite = 3;
+    static constexpr int kAppetite = 3;
 
     void changeState();
 
-    int _life = Appetite;
+    int _life = kAppetite;
 };

@@ -7,20 +7,20 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleKind Kind{.joins = Joins::Never};
-constexpr float ToggleTime = 0.5f;
+constexpr BubbleKind kKind{.joins = Joins::Never};
+constexpr float kToggleTime = 0.5f;
 
 } // namespace
 
 bool MStabBubble::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 void MStabBubble::playAnim(Vec2 shotScreenPosition, int shotId) {
     AnimationController::getInstance()->playAnimationStab(shotScreenPosition, getScreenPosition(),
-                                                          MBogBubble::SwallowTime, shotId);
+                                                          MBogBubble::kSwallowTime, shotId);
 }
 
 void MStabBubble::changeState() {
-    after(ToggleTime, [this, id = isOpen() ? BubbleId::SpikesClosed : BubbleId::SpikesOpen] { setID(id); });
+    after(kToggleTime, std::bind_front(isOpen() ? &MStabBubble::toClose : &MStabBubble::toOpen, this));
 }

@@ -15,5 +15,7 @@ public:
     void changeState();
 
 private:
+    void toClose() { setID(BubbleId::SpikesClosed); }
+    void toOpen() { setID(BubbleId::SpikesOpen); }
     bool isOpen() const { return getID() == BubbleId::SpikesOpen; }
 };

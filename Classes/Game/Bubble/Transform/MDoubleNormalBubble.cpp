@@ -4,7 +4,7 @@ using namespace engine;
 
 namespace {
 
-constexpr BubbleEffect Peel{"DoubleNormalEffect"};
+constexpr BubbleEffect kPeel{"DoubleNormalEffect"};
 
 } // namespace
 
@@ -24,7 +24,7 @@ void MDoubleNormalBubble::changeState() {
         return;
     setID(BubbleId::colorOf(getID()));
     setExploding(false);
-    playEffect(Peel);
+    playEffect(kPeel);
 }
 
 float MDoubleNormalBubble::explodeFlash(float time) {
@@ -45,6 +45,6 @@ void MDoubleNormalBubble::explodeScore(float time) {
 }
 
 void MDoubleNormalBubble::dropExplodeEffect() {
-    playEffectOnScreen(Peel);
+    playEffectOnScreen(kPeel);
     MBubble::dropExplodeEffect();
 }

@@ -14,6 +14,7 @@ public:
     void explodeScore(float time) override;
     float getExplodeEffectTime() const override { return isDouble() ? 0.4f : MBubble::getExplodeEffectTime(); }
     void dropExplodeEffect() override;
+    void setPowerState() { showHarmless(); }
 
 private:
     bool isDouble() const { return isDoubleNormalBubble(getID()); }

@@ -5,14 +5,14 @@
 
 namespace {
 
-constexpr BubbleKind Kind{
+constexpr BubbleKind kKind{
     .joins = Joins::Always, .burst = {"GiftEffect"}, .burstsOnLanding = false, .preloadSounds = {"xiaochuteshu.mp3"}};
 
 } // namespace
 
 bool MGiftBubble::init(int contentId) {
     _contentId = contentId;
-    return initWithKind(BubbleId::Gift, Kind);
+    return initWithKind(BubbleId::Gift, kKind);
 }
 
 void MGiftBubble::putBubbleForNextId() {

@@ -2,12 +2,13 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "BuddyItem2", .idle = "ball_103", .burst = MIceBubble::Thaw, .burstTime = 16.0f / 30};
+constexpr BubbleKind kKind{
+    .item = "BuddyItem2", .idle = "ball_103", .burst = MIceBubble::kThaw, .burstTime = 16.0f / 30};
 
 } // namespace
 
 bool MIceBubble::init() {
-    return initWithKind(BubbleId::Ice, Kind);
+    return initWithKind(BubbleId::Ice, kKind);
 }
 
 void MIceBubble::setID(int id) {

@@ -9,7 +9,7 @@ public:
     bool init() override;
 
     /// The breaking of any kind of ice.
-    static constexpr BubbleEffect Thaw{"NormalEffect103", "open", "_SFX_Ice.mp3"};
+    static constexpr BubbleEffect kThaw{"NormalEffect103", "open", "_SFX_Ice.mp3"};
 
     /// Gives the cell to a plain bubble of the id.
     void setID(int id) override;

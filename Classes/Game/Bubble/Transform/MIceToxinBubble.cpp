@@ -5,14 +5,15 @@
 
 namespace {
 
-constexpr BubbleKind Kind{.item = "BuddyItem2", .idle = "ball_130", .burst = MIceBubble::Thaw, .burstTime = 35.0f / 30};
-constexpr int LocalZ = 100;
+constexpr BubbleKind kKind{
+    .item = "BuddyItem2", .idle = "ball_130", .burst = MIceBubble::kThaw, .burstTime = 35.0f / 30};
+constexpr int kLocalZ = 100;
 
 } // namespace
 
 bool MIceToxinBubble::init() {
-    setLocalZOrder(LocalZ);
-    return initWithKind(BubbleId::IceToxin, Kind);
+    setLocalZOrder(kLocalZ);
+    return initWithKind(BubbleId::IceToxin, kKind);
 }
 
 void MIceToxinBubble::changeState(int id) {

@@ -2,24 +2,27 @@
 
 namespace {
 
-constexpr BubbleKind Kind{};
-constexpr const char* EffectFile = "LockEffect";
+constexpr BubbleKind kKind{};
+constexpr const char* kEffectFile = "LockEffect";
+constexpr float kClosingTime = 0.5f;
+constexpr float kOpeningTime = 14.0f / 30;
 
 } // namespace
 
 bool MLockBubble::init(int id) {
-    return initWithKind(id, Kind);
+    return initWithKind(id, kKind);
 }
 
 void MLockBubble::explodeEffect() {
     MBubble::explodeEffect();
-    playEffect({EffectFile, "dead"});
+    playEffect({kEffectFile, "dead"});
 }
 
 void MLockBubble::changeState() {
-    const int color = BubbleId::colorOf(getID());
-    const int id = (isOpen() ? BubbleId::LockClosed : BubbleId::LockOpen) + color;
-    setBubbleSprite(frameNameOf(color));
-    playEffect({EffectFile, isOpen() ? "open" : "close"});
-    after(isOpen() ? 0.5f : 14.0f / 30, [this, id] { setID(id); });
+    setBubbleSprite(frameNameOf(BubbleId::colorOf(getID())));
+    playEffect({kEffectFile, isOpen() ? "open" : "close"});
+    if (isOpen())
+        after(kClosingTime, [this] { changeToClose(); });
+    else
+        after(kOpeningTime, [this] { changeToOpen(); });
 }

@@ -16,5 +16,7 @@ public:
     void changeState();
 
 private:
+    void changeToClose() { setID(BubbleId::LockClosed + BubbleId::colorOf(getID())); }
+    void changeToOpen() { setID(BubbleId::LockOpen + BubbleId::colorOf(getID())); }
     bool isOpen() const { return isLockOpenBubble(getID()); }
 };

@@ -9,4 +9,9 @@ public:
     bool init() override;
 
     void putBubbleForNextId() override;
+    /// Draws the lot and gives the cell to what comes out.
+    void randomBubble();
+
+private:
+    static int getRandomNormalBubbleId();
 };

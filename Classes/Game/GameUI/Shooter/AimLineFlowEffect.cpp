@@ -41,7 +41,7 @@ bool AimLineFlowEffect::init(Direction direction, AimLineNum segment) {
 }
 
 void AimLineFlowEffect::useColour(int colour) {
-    colour = std::min(colour, BubbleId::ColorCount);
+    colour = std::min(colour, BubbleId::kColorCount);
     if (std::exchange(_colour, colour) == colour)
         return;
     _texture = TextureCache::getInstance()->addImage(

@@ -51,7 +51,7 @@ void putAt(MBubble* bubble, Node* parent, const Vec2& place) {
 MBubble* matchLowestBubble() {
     const MBubLoader* loader = GameCenterController::getInstance()->getBubbleLoader();
     const MMapData* level = MMapData::getInstance();
-    if (!loader || loader->getBubbleMap().empty() || level->getLevelType() == MMapData::TypeFreeFirstBubble ||
+    if (!loader || loader->getBubbleMap().empty() || level->getLevelType() == MMapData::kTypeFreeFirstBubble ||
         level->isShootBubbleVector() || GameCenterController::getInstance()->getGameplayModelRing())
         return nullptr;
     const int id = (*loader->getBubbleMap().descending().begin()).second->getID();

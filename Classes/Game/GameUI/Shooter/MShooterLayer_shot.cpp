@@ -106,7 +106,7 @@ std::optional<Vec2> MShooterLayer::settleLandingCell() {
             cell = recorded;
         recorder->playNextStep();
     } else if (recorder->isRecording()) {
-        recordShot(cell.value_or(MMap::NoCell));
+        recordShot(cell.value_or(MMap::kNoCell));
     }
     return cell;
 }

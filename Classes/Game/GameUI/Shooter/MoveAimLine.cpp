@@ -26,7 +26,7 @@ bool MoveAimLine::init(const std::string& frameName, int dots) {
 }
 
 std::string MoveAimLine::frameNameFor(int bubbleId) {
-    return format("_aim_line0%d.png", std::min(bubbleId, BubbleId::ColorCount));
+    return format("_aim_line0%d.png", std::min(bubbleId, BubbleId::kColorCount));
 }
 
 void MoveAimLine::addSpriteCache() {

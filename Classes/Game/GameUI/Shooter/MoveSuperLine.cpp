@@ -72,7 +72,7 @@ void MoveSuperLine::placeGlows(std::span<const Vec2> points, int colour) {
     _endGlow.holder->setPosition(points[end]);
     _endGlow.holder->setRotation(CoreFunc::getAngleForPiont(points[end - 1], points[end]));
     Texture* spark =
-        TextureCache::getInstance()->addImage(format("upline_%d.png", std::min(colour, BubbleId::ColorCount)));
+        TextureCache::getInstance()->addImage(format("upline_%d.png", std::min(colour, BubbleId::kColorCount)));
     for (const Glow& glow : {_cornerGlow, _endGlow}) {
         if (glow.sparks && spark)
             glow.sparks->setTexture(spark);

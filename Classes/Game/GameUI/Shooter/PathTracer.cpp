@@ -13,7 +13,7 @@ namespace {
 constexpr float kProbeShare = 0.05f;
 
 bool isOnGrid(const Vec2& cell) {
-    return cell.x >= 0 && cell.x < MMap::Columns && cell.y >= 0 && cell.y < MMap::Rows;
+    return cell.x >= 0 && cell.x < MMap::kColumns && cell.y >= 0 && cell.y < MMap::kRows;
 }
 
 std::optional<int> directionTo(const Vec2& from, const Vec2& neighbour) {
@@ -111,7 +111,7 @@ PathTracer::Stop PathTracer::findCollisionBubble(Course& course, AimPath& path) 
     // A wall bubble met at the very first step has just bent the path and must not bend it again.
     Vec2 spentWall(0, 0);
     // Most probes fall into the empty cell that the one before them fell into.
-    Vec2 emptyCell = MMap::NoCell;
+    Vec2 emptyCell = MMap::kNoCell;
 
     for (Vec2 next = entry; course.point != course.target;) {
         const Vec2 at = course.point = next;
@@ -181,7 +181,7 @@ Vec2 PathTracer::toBoard(const Vec2& point) const {
 Vec2 PathTracer::cellAt(const Vec2& point) const {
     // The grid counts a whole tile to its left as column 0, which only a turned board brings into play.
     const Vec2 location = toBoard(point);
-    return location.x < MMap::BaseLocation.x ? MMap::NoCell : MMap::Location2Grid(location);
+    return location.x < MMap::BaseLocation.x ? MMap::kNoCell : MMap::Location2Grid(location);
 }
 
 bool PathTracer::isFree(const Vec2& cell) const {

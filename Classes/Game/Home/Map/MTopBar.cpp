@@ -50,7 +50,7 @@ void MTopBar::setAnimManager(const Players& players) {
 
 void MTopBar::onEnter() {
     QCoreLayer::onEnter();
-    NotificationCenter::getInstance()->addObserver(this, MPlayerData::InfoUpdateNotification,
+    NotificationCenter::getInstance()->addObserver(this, MPlayerData::kInfoUpdateNotification,
                                                    [this](const Notification&) { updateInfo(); });
     playEnterAnim();
     screen::setVisible(_updateButton, GorvanServerConfig::getInstance()->isGameUpdatePrompt());
@@ -58,7 +58,7 @@ void MTopBar::onEnter() {
 
 void MTopBar::onExit() {
     QCoreLayer::onExit();
-    NotificationCenter::getInstance()->removeObserver(this, MPlayerData::InfoUpdateNotification);
+    NotificationCenter::getInstance()->removeObserver(this, MPlayerData::kInfoUpdateNotification);
 }
 
 LifeValueNode* MTopBar::getLifeValueNode() const {

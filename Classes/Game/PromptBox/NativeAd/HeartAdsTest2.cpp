@@ -154,7 +154,7 @@ void HeartAdsTest2::progressFinish() {
     if (_character)
         _character->setAnimationSpeed(1);
     screen::play(_character, "normal");
-    _reward = MPlayerData::MaxLife - MPlayerData::getInstance()->getLife();
+    _reward = MPlayerData::kMaxLife - MPlayerData::getInstance()->getLife();
     MPlayerData::getInstance()->addLife(_reward);
     screen::setVisible(_fireFinger, false);
     addFire();

@@ -26,8 +26,8 @@ protected:
         return text + grid;
     }
 
-    static std::array<int, BubbleId::PlayColorCount> drawColors(int draws) {
-        std::array<int, BubbleId::PlayColorCount> counts{};
+    static std::array<int, BubbleId::kPlayColorCount> drawColors(int draws) {
+        std::array<int, BubbleId::kPlayColorCount> counts{};
         for (int draw = 0; draw < draws; ++draw)
             ++counts.at(session().getBubbleLoader()->getBubbleIDForShooter());
         return counts;

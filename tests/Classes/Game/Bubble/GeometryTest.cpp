@@ -5,7 +5,7 @@
 using engine::Vec2;
 
 TEST(Geometry, EveryCellSurvivesTheWayThroughItsLocationAndIndex) {
-    for (int index = 0; index < MMap::Columns * MMap::Rows; ++index) {
+    for (int index = 0; index < MMap::kColumns * MMap::kRows; ++index) {
         const Vec2 cell = MMap::Index2Grid(index);
         ASSERT_EQ(MMap::Grid2Index(cell), index);
         ASSERT_EQ(MMap::Location2Grid(MMap::Grid2Location(cell)), cell) << index;
@@ -15,7 +15,7 @@ TEST(Geometry, EveryCellSurvivesTheWayThroughItsLocationAndIndex) {
 }
 
 TEST(Geometry, NeighboursTouchAndNeverWrapRoundTheBoard) {
-    for (int index = 0; index < 4 * MMap::Columns; ++index) {
+    for (int index = 0; index < 4 * MMap::kColumns; ++index) {
         const auto neighbors = MMap::NeighborIndexes(index);
         for (int direction = 0; direction < MMapDirection::Count; ++direction) {
             const int neighbor = MMap::IndexWithDirection(index, MMapDirection::At(direction));
@@ -34,7 +34,7 @@ TEST(Geometry, NeighboursTouchAndNeverWrapRoundTheBoard) {
 TEST(Geometry, PointsOutsideTheBoardHaveNoCell) {
     EXPECT_EQ(MMap::Location2Grid({-30, -75}), Vec2(0, 1)) << "less than a tile to the left still counts";
     for (const Vec2 point : {Vec2(-60, -75), Vec2(640, -75), Vec2(100, 10), Vec2(100, -50100), Vec2(NAN, NAN)})
-        EXPECT_EQ(MMap::Location2Grid(point), MMap::NoCell) << point.x << ", " << point.y;
+        EXPECT_EQ(MMap::Location2Grid(point), MMap::kNoCell) << point.x << ", " << point.y;
     EXPECT_EQ(MMap::ScreenLocation2Grid2({100, 60}).y, -2);
     EXPECT_EQ(MMap::Grid2Index({11, 0}), -1);
     EXPECT_EQ(MMap::Grid2Index({3, -1}), -8);

@@ -1,5 +1,8 @@
+#include "Classes/Game/Bubble/Color/MChangeBubble.h"
 #include "Classes/Game/Bubble/Hazard/MPlasterBubble.h"
 #include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/Swallow/MStabBubble.h"
+#include "Classes/Game/Bubble/Transform/MLockBubble.h"
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
@@ -65,7 +68,7 @@ TEST_F(Turns, FallsAndBuddiesHaveScoresOfTheirOwn) {
     shoot();
     EXPECT_EQ(game().getGameScore(), 4 * (2 * 4 + 8) + (4 * 3 + 20) + (4 * 3 + 20));
     EXPECT_EQ(board().getNumOfBuddyBubbles(), 0);
-    EXPECT_EQ(board().getSumOfBubbles(), MMap::Columns);
+    EXPECT_EQ(board().getSumOfBubbles(), MMap::kColumns);
 }
 
 TEST_F(Turns, ShotsAreGainedAndLostByBurstsButNotByFalls) {
@@ -156,6 +159,53 @@ TEST_F(Turns, ARecordedEarthquakeShakesTheSameBubblesLooseInPlayback) {
         recorder->setEarthquakeNum(outcome);
     shoot();
     expectBoard("0 125 2 v0.633 4 / 5 v0.683 x0 1 / . 2 3 v0.633");
+}
+
+TEST_F(Turns, PlaybackTakesColoursAndOffspringFromTheRecord) {
+    ScreenRecordController* recorder = ScreenRecordController::getInstance();
+    load("0");
+    recorder->setScreenRecordState(ScreenRecordState::Playback);
+    recorder->setRandomNormalColorId(5);
+    recorder->setColorBubbleId(4);
+    recorder->setCreateBubbleIdx(MMap::Grid2Index({8, 1}));
+    recorder->setCreateBubbleId(6);
+    load("173 . 171 . 117 / *1");
+    shoot();
+    expectBoard("4 . 5 . 117 . . . 6 / 1");
+}
+
+TEST_F(Turns, AShotThatAMeteorAimsAtStillBurstsItsChain) {
+    // The meteor aims at no double bubble, so the shot is all that it finds.
+    load("119 1253 1253 / *3");
+    shoot();
+    expectBoard("x 3 3 / x0");
+}
+
+TEST_F(Turns, LocksSpikesAndChangersCanBeToldToChange) {
+    load("1052 1063 148 149");
+    MChangeBubble* changer = MChangeBubble::create(42, std::array{3, 12, 6});
+    board().putBubbleInGrid(changer, {4, 1}, false);
+    for (const char* expected : {"1062 1053 149 148 45", "1052 1063 148 149 42"}) {
+        for (const int column : {0, 1}) {
+            dynamic_cast<MLockBubble&>(*at(column, 1)).changeState();
+            dynamic_cast<MStabBubble&>(*at(column + 2, 1)).changeState();
+        }
+        changer->changeColor();
+        settle();
+        expectBoard(expected);
+    }
+}
+
+TEST_F(Turns, ALockWakesWhatItsLineHolds) {
+    load("0 1 4 / 2 125 3 / . . *6");
+    for (MBubble* held : {at(0, 1), at(0, 2), at(2, 2)})
+        held->addChainMaster(-1);
+    at(0, 2)->setChainType(BubbleId::ChainHorizontal, true);
+    at(2, 2)->addChainMaster(99);
+    shoot();
+    EXPECT_FALSE(at(0, 1)->isSleep());
+    EXPECT_FALSE(at(0, 2)->isSleep() || at(0, 2)->isChainType());
+    EXPECT_TRUE(at(2, 2)->isSleep()) << "another lock holds it too";
 }
 
 TEST_F(Turns, CreatorsFillTheNearestFreeCellUntilTheItemStopsThem) {

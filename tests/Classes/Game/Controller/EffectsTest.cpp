@@ -1,3 +1,4 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/BuddyLayer.h"
@@ -5,6 +6,7 @@
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/text/Label.h"
 #include "tests/support/Classes/TextBoard.h"
+#include "tests/support/engine/LogCapture.h"
 
 using engine::Vec2;
 using support::runFor;
@@ -45,6 +47,31 @@ TEST_F(Effects, EveryOneShowsAndThenRemovesItself) {
     }
     EXPECT_EQ(effects().playBubbleAnimation("NormalEffect0", "no such timeline", from), nullptr);
     EXPECT_EQ(shown(), 0);
+}
+
+TEST_F(Effects, EveryKindHasAllThatItShowsWhenItBurstsOrFalls) {
+    load("0");
+    const support::LogCapture log;
+    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; ++id) {
+        // The chain pieces have one picture for all their colours.
+        MBubble* bubble =
+            !MBubble::isChainBubble2(id) || BubbleId::colorOf(id) == 0 ? MBubLoader::matchBubble(id) : nullptr;
+        if (!bubble)
+            continue;
+        board().putBubbleInGrid(bubble, {5, 5}, false);
+        bubble->cache();
+        bubble->explodeEffect();
+        bubble->dropExplodeEffect();
+        board().deleteBubbleWithLayer({5, 5});
+        ASSERT_EQ(log.lines(), std::vector<std::string>{}) << id;
+        effects().getAnimationNode()->removeAllChildren();
+        effects().getAnimationBubbleNode()->removeAllChildren();
+    }
+    // The waves of the combined blasts come later.
+    runFor(7);
+    EXPECT_EQ(log.lines(), std::vector<std::string>{});
+    effects().playBubbleAnimation("NormalEffect0", "no such timeline", {});
+    EXPECT_EQ(log.countOf("no such timeline"), 1);
 }
 
 TEST_F(Effects, AScoreCountsAtOnceAndShowsAfterItsDelay) {

@@ -9,12 +9,12 @@
 
 namespace {
 
-constexpr int Now = 1'700'000'000;
+constexpr int kNow = 1'700'000'000;
 
 class Saves : public testing::Test {
 protected:
     Saves() {
-        engine::Clock::fix(Now);
+        engine::Clock::fix(kNow);
         _levels.repeat("", 10);
         for (const char* key : {"PlayerLife", "PlayerLifeTime", "levelData", "levelData2"})
             store.remove(key);
@@ -72,23 +72,23 @@ TEST_F(Saves, LivesRefillWhileTheGameIsClosed) {
     for (const Case& c : {Case{1, 4000, 3, 400}, Case{4, 3700, 5, 100}, Case{0, 1799, 0, 1799},
                           Case{3, -9000, 3, 0} /* the device's clock was set back */}) {
         store.setInt("PlayerLife", c.lives);
-        store.setInt("PlayerLifeTime", Now - c.secondsAgo);
+        store.setInt("PlayerLifeTime", kNow - c.secondsAgo);
         MPlayerData& player = load();
         EXPECT_EQ(store.getInt("PlayerLife"), c.livesNow) << c.secondsAgo;
-        EXPECT_EQ(Now - player.getLifeTime(), c.clockSecondsAgo) << c.secondsAgo;
+        EXPECT_EQ(kNow - player.getLifeTime(), c.clockSecondsAgo) << c.secondsAgo;
     }
 }
 
 TEST_F(Saves, TheRefillClockRunsFromTheFirstLostLifeUntilAllAreBack) {
     store.setInt("PlayerLife", 4);
-    store.setInt("PlayerLifeTime", Now - 3700);
+    store.setInt("PlayerLifeTime", kNow - 3700);
     MPlayerData& player = load();
     player.subLife(1);
-    EXPECT_EQ(player.getLifeTime(), Now) << "a clock left over from full lives must not refund this one";
+    EXPECT_EQ(player.getLifeTime(), kNow) << "a clock left over from full lives must not refund this one";
     engine::Clock::advance(60);
     player.subLife(9);
     EXPECT_EQ(player.getLife(), 0);
-    EXPECT_EQ(player.getLifeTime(), Now);
+    EXPECT_EQ(player.getLifeTime(), kNow);
     player.addLife(7);
     EXPECT_EQ(player.getLife(), 5);
     EXPECT_EQ(store.getInt("PlayerLifeTime", -1), 0);

@@ -55,11 +55,22 @@ TEST_F(Session, WhatWinsALevel) {
 }
 
 TEST_F(Session, ABurstThatComesAfterItsTurnCanStillWin) {
-    load("1 1 146 . . . 2 2 2 2 2 / *1", Judged::Yes);
-    land();
-    EXPECT_FALSE(game().isGameWin()) << "the gift still holds the sixth cell";
-    runFor(0.5f);
-    EXPECT_TRUE(game().isGameWin());
+    struct Case {
+        const char* grid;
+        int stepsLeft;
+        int shots = 1;
+    };
+    for (const Case& c : {Case{"1 1 146 . . . 2 2 2 2 2 / *1", 5}, Case{"1 1 146 . . . 2 2 2 2 2 / *1", 0},
+                          Case{"0 125 / *1 12", 0}, Case{"129 . . . . . 2 2 2 2 2 / *1", 5, 3}}) {
+        load(c.grid, Judged::Yes);
+        game().setStepNum(c.stepsLeft);
+        for (int shot = 0; shot < c.shots; ++shot)
+            land();
+        EXPECT_FALSE(game().isGameWin()) << c.grid;
+        runFor(1.5f);
+        EXPECT_TRUE(game().isGameWin()) << c.grid;
+    }
+    EXPECT_EQ(timesHeard("_JM_Lose"), 0);
 }
 
 TEST_F(Session, AWinPaysForTheShotsLeftAndIsSavedOnce) {
@@ -84,6 +95,24 @@ TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {
     load("1 11 / *1", Judged::Yes);
     land();
     EXPECT_TRUE(runUntil([] { return player().getLastLevel() == LevelIndex + 1; }));
+}
+
+TEST_F(Session, WhereTwoEndsAreAwaitedTheSecondCompletesTheWin) {
+    load("1 11", Judged::Yes);
+    session().box2dDropFinished();
+    EXPECT_FALSE(session().isBox2dDropFinished()) << "a report before the bonus has popped does not count";
+    session().popFinished();
+    session().box2dDropFinished();
+    EXPECT_FALSE(game().isGameWin());
+    session().box2dDropFinished();
+    EXPECT_TRUE(game().isGameWin());
+
+    load("1 11", Judged::Yes);
+    session().showYouWin(false);
+    runFor(3);
+    EXPECT_FALSE(game().isGameWin());
+    session().showYouWinFinish();
+    EXPECT_TRUE(game().isGameWin());
 }
 
 TEST_F(Session, OutOfShotsTheLevelIsLostOnce) {
@@ -126,7 +155,7 @@ TEST_F(Session, NothingOfAnEarlierAttemptReachesTheNext) {
     runFor(3);
     EXPECT_EQ(session().getGameStatus(), Playing);
     EXPECT_EQ(game().getGameScore(), 0);
-    EXPECT_EQ(board().getSumOfBubbles(), MMap::Columns + 3);
+    EXPECT_EQ(board().getSumOfBubbles(), MMap::kColumns + 3);
 }
 
 TEST_F(Session, TheFirstBubbleMatchesTheLowestOfTheBoard) {

@@ -90,7 +90,7 @@ TEST_F(LuckyBox, FillsUpOverTheFirstLevelsAndOpensTheFirstTimeWithoutANetwork) {
     showFor(7);
     EXPECT_FALSE(canBePressed());
     ASSERT_TRUE(runUntil([this] { return canBePressed(); }));
-    MPlayerData::getInstance()->subLife(MPlayerData::MaxLife);
+    MPlayerData::getInstance()->subLife(MPlayerData::kMaxLife);
     box->onLuckClick();
     EXPECT_TRUE(hasPrize());
     EXPECT_EQ(MPlayerData::getInstance()->getLife(), 1);
@@ -119,7 +119,7 @@ TEST_F(LuckyBox, GivesExtraShotsOrTheSwapItemAtEveryShowing) {
 
 TEST_F(LuckyBox, GivesLivesOnceAtTheSecondPress) {
     goToMap();
-    MPlayerData::getInstance()->subLife(MPlayerData::MaxLife);
+    MPlayerData::getInstance()->subLife(MPlayerData::kMaxLife);
     const WeakPtr<GamePowerLifeLuckLayer> dialog = GamePowerLifeLuckLayer::Layer();
     dialog->onOkClick();
     Director::getInstance()->getRunningScene()->addChild(dialog);

@@ -20,7 +20,7 @@ constexpr int kLevelWall = BubbleId::LevelWallFirst;
 class Board {
 public:
     explicit Board(float top = 1000) : _scroll(top + MMap::TileSize.height / 2) {
-        for (int column = 0; column < MMap::Columns; ++column)
+        for (int column = 0; column < MMap::kColumns; ++column)
             _cells[column] = {BubbleId::Neutral, false};
     }
 
@@ -61,9 +61,9 @@ Board randomBoard(Random& chance, bool turned) {
     const int rows = chance.between(1, 12);
     Board board(chance.range(530 + rows * 50, 1150));
     const int density = chance.between(10, 90);
-    for (int index = MMap::Columns; index < (rows + 1) * MMap::Columns; ++index) {
+    for (int index = MMap::kColumns; index < (rows + 1) * MMap::kColumns; ++index) {
         const Vec2 cell = MMap::Index2Grid(index);
-        if (chance.below(100) >= density || (cell.x == 10 && index / MMap::Columns % 2 == 0))
+        if (chance.below(100) >= density || (cell.x == 10 && index / MMap::kColumns % 2 == 0))
             continue;
         constexpr std::array kOthers = {131, 136, 141, 142, 154, 156, 157, 159};
         board.put(cell, chance.below(6) == 0 ? kOthers[chance.below(kOthers.size())] : chance.below(7));
@@ -109,7 +109,7 @@ TEST(PathTracer, PassesAirAndMayLandInIt) {
 
 TEST(PathTracer, AWallBubbleSendsTheShotBackToTheLaunchLine) {
     Board board;
-    for (int column = 0; column < MMap::Columns; ++column)
+    for (int column = 0; column < MMap::kColumns; ++column)
         board.put({column, 9}, kLevelWall);
     const AimPath path = board.tracer().trace(4);
     EXPECT_THAT(path.wallCells, ElementsAre(Vec2(6, 9)));
