@@ -85,6 +85,7 @@ void passLevels(int count, int stars) {
         record->setHighScore(MMapData::getInstance()->getTargetScores(level)[stars - 1]);
         player->savePlayerData(level, record);
     }
+    player->setLastEnterLevel(count - 1);
 }
 
 void enterLevel(const Tick& tick, int number, const std::string& grid) {

@@ -4,6 +4,7 @@
 #include "desktop/script/NodeQuery.h"
 #include "desktop/script/SceneViewer.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/input/EventDispatcher.h"
@@ -125,6 +126,7 @@ std::span<const ScriptRunner::Command> ScriptRunner::commands() {
         {"background", "", "leave the app", 0, 0, &R::background},
         {"foreground", "", "return to it", 0, 0, &R::foreground},
         {"clock", "+SECONDS | -SECONDS", "set the device's clock forward or back", 1, 1, &R::shiftClock},
+        {"seed", "N", "start all chance anew, to choose what the next draw brings", 1, 1, &R::seed},
         {"quit", "", "end the script here", 0, 0, &R::quit},
     };
     return kCommands;
@@ -323,6 +325,10 @@ void ScriptRunner::foreground(Words) {
 
 void ScriptRunner::shiftClock(Words words) {
     Clock::shiftWall(toNumber<int>(words[0]));
+}
+
+void ScriptRunner::seed(Words words) {
+    Random::fixSeed(toNumber<std::uint64_t>(words[0]));
 }
 
 void ScriptRunner::quit(Words) {

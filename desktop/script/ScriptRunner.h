@@ -54,6 +54,7 @@ private:
     void background(Words words);
     void foreground(Words words);
     void shiftClock(Words words);
+    void seed(Words words);
     void quit(Words words);
 
     void tick(int frames = 1);
