@@ -3,21 +3,19 @@
 #include "tests/support/desktop/ScriptedApp.h"
 
 #include <benchmark/benchmark.h>
-#include <sys/resource.h>
+#include <unistd.h>
 
+#include <fstream>
 #include <numeric>
 
 using namespace desktop;
 
 namespace {
 
-constexpr int runsOfAGame = 3;
-constexpr double closingSeconds = 10;
+constexpr int kRunsOfAGame = 3;
 
-support::ScriptedApp& app() {
-    static auto* launched = new support::ScriptedApp;
-    return *launched;
-}
+/// Milliseconds of update and commands, without a driver.
+using Frames = std::vector<double>;
 
 double threadMilliseconds() {
     timespec now{};
@@ -25,10 +23,16 @@ double threadMilliseconds() {
     return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
 }
 
-/// The milliseconds of each frame from the level's opening to its dialog: update and commands, without a driver.
-std::vector<double> timeGame(int number) {
-    const Tick tick = app().ticker();
-    std::vector<double> frames;
+/// With the textures, whose pixels the recording backend keeps; without the code of program and libraries.
+double ownMegabytes() {
+    double size = 0, resident = 0, shared = 0;
+    std::ifstream("/proc/self/statm") >> size >> resident >> shared;
+    return (resident - shared) * getpagesize() / 1e6;
+}
+
+/// From the first turn to the last frame, which saves the result and builds the closing dialog.
+Frames timeGame(const Tick& tick, int number) {
+    Frames frames;
     const Tick timedTick = [&] {
         const double start = threadMilliseconds();
         tick();
@@ -36,45 +40,51 @@ std::vector<double> timeGame(int number) {
     };
     engine::Random::fixSeed(number);
     enterLevel(tick, number);
-    ComputerPlayer(timedTick, ComputerPlayer::Style::careful, number).playToEnd();
-    tickFor(timedTick, closingSeconds);
+    ComputerPlayer player(timedTick, ComputerPlayer::Style::Careful, number);
+    player.waitForTurn();
+    frames.clear();
+    player.playToEnd();
+    player.waitForDialog();
     return frames;
 }
 
 /// A game repeats exactly, so the least time of each frame leaves out what other processes did to it.
-std::vector<double> steadyFramesOf(int number) {
-    std::vector<double> least = timeGame(number);
-    for (int run = 1; run < runsOfAGame; ++run) {
-        const std::vector<double> again = timeGame(number);
+Frames steadyFramesOf(const Tick& tick, int number) {
+    // The first game may bring a tutorial, and reads the level's files.
+    timeGame(tick, number);
+    Frames least = timeGame(tick, number);
+    for (int run = 1; run < kRunsOfAGame; ++run) {
+        const Frames again = timeGame(tick, number);
         least.resize(std::min(least.size(), again.size()));
         std::ranges::transform(least, again, least.begin(), std::ranges::min);
     }
     return least;
 }
 
-/// The time is that of the busiest frame of all levels.
+/// The time is that of the busiest frame of play in any level; the frame of the closing dialog is counted apart.
 void busiestFrame(benchmark::State& state) {
+    static auto* app = new support::ScriptedApp;
+    Frames all;
+    double busiest = 0, closing = 0, megabytes = 0;
     for (auto _ : state) {
-        std::vector<double> all;
-        double busiest = 0;
-        app();
         for (int number = 1; number <= MMapData::getInstance()->getMaxLevel(); ++number) {
-            const std::vector<double> frames = steadyFramesOf(number);
-            if (const auto most = std::ranges::max_element(frames); *most > busiest) {
-                busiest = *most;
+            Frames frames = steadyFramesOf(app->ticker(), number);
+            closing = std::max(closing, frames.back());
+            frames.pop_back();
+            if (const double most = std::ranges::max(frames); most > busiest) {
+                busiest = most;
                 state.counters["level"] = number;
-                state.counters["frame"] = static_cast<double>(most - frames.begin());
             }
             all.insert(all.end(), frames.begin(), frames.end());
+            megabytes = std::max(megabytes, ownMegabytes());
         }
         state.SetIterationTime(busiest / 1e3);
-        std::ranges::sort(all);
-        state.counters["mean_ms"] = std::reduce(all.begin(), all.end()) / all.size();
-        state.counters["p99.9_ms"] = all[all.size() * 999 / 1000];
     }
-    rusage usage{};
-    getrusage(RUSAGE_SELF, &usage);
-    state.counters["peak_MB"] = usage.ru_maxrss / 1024.0;
+    std::ranges::sort(all);
+    state.counters["mean_ms"] = std::reduce(all.begin(), all.end()) / all.size();
+    state.counters["p99.9_ms"] = all[all.size() * 999 / 1000];
+    state.counters["closing_ms"] = closing;
+    state.counters["memory_MB"] = megabytes;
 }
 BENCHMARK(busiestFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -20,15 +20,15 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-constexpr int widestDegrees = 70;
-constexpr float fingerDistance = 320;
+constexpr int kWidestDegrees = 70;
+constexpr float kFingerDistance = 320;
 /// The launch point, two bounces and the landing.
-constexpr size_t mostPathPoints = 4;
-constexpr double thinkingSeconds = 2;
-constexpr double secondsBetweenImpatientTaps = 3;
+constexpr size_t kMostPathPoints = 4;
+constexpr double kThinkingSeconds = 2;
+constexpr double kSecondsBetweenImpatientTaps = 3;
 /// Of shots that are about equally good the simpler one is taken, or the seed picks.
-constexpr float whim = 0.5f;
-constexpr int mostUnansweredTaps = 20;
+constexpr float kWhim = 0.5f;
+constexpr int kMostUnansweredTaps = 20;
 
 /// A cell that a shot can reach, and the aims that lead there.
 struct Landing {
@@ -40,17 +40,18 @@ struct Landing {
 };
 
 Vec2 targetAt(float degrees) {
-    const Vec2 exact = GameCenterController::Origin + Vec2(0, fingerDistance).rotated(toRadians(degrees));
+    const Vec2 exact = GameCenterController::Origin + Vec2(0, kFingerDistance).rotated(toRadians(degrees));
     return {std::round(exact.x), std::round(exact.y)};
 }
 
 std::vector<Landing> findLandings() {
     const PathTracer tracer(AimField::current());
     std::vector<Landing> landings;
-    for (int degrees = -widestDegrees; degrees <= widestDegrees; ++degrees) {
+    for (int degrees = -kWidestDegrees; degrees <= kWidestDegrees; ++degrees) {
         const AimPath path = tracer.traceTo(targetAt(degrees));
         const auto cell = tracer.landingCell(path);
-        if (!cell || !path.struckCell || path.points.size() > mostPathPoints || path.points.back().y > stage::playTop())
+        if (!cell || !path.struckCell || path.points.size() > kMostPathPoints ||
+            path.points.back().y > stage::playTop())
             continue;
         std::vector<int> passed(path.airCells.size());
         std::ranges::transform(path.airCells, passed.begin(), MMap::Grid2Index);
@@ -81,7 +82,7 @@ ComputerPlayer::ComputerPlayer(Tick tick, Style style, uint64_t seed)
 
 bool ComputerPlayer::waitForTurn() {
     const auto tickImpatiently = [this, since = Clock::wallSeconds()]() mutable {
-        if (hearsTouches() || Clock::wallSeconds() < since + secondsBetweenImpatientTaps)
+        if (hearsTouches() || Clock::wallSeconds() < since + kSecondsBetweenImpatientTaps)
             return _tick();
         tap(stage::windowSize().center());
         since = Clock::wallSeconds();
@@ -94,13 +95,13 @@ bool ComputerPlayer::waitForTurn() {
 
 bool ComputerPlayer::shoot() {
     // A tutorial or an effect may take a tap for itself.
-    for (int taps = 0; taps < mostUnansweredTaps; ++taps) {
+    for (int taps = 0; taps < kMostUnansweredTaps; ++taps) {
         if (!waitForTurn())
             return false;
         think();
         if (!waitForTurn())
             return false;
-        const Aim aim = _style == Style::careful ? chooseBest() : chooseAny();
+        const Aim aim = _style == Style::Careful ? chooseBest() : chooseAny();
         if (aim.swaps)
             swap();
         if (!waitForTurn())
@@ -118,10 +119,18 @@ bool ComputerPlayer::playToEnd() {
     return screen::game()->getGameWinFlag();
 }
 
+void ComputerPlayer::waitForDialog() {
+    const auto isOpen = [] {
+        return std::ranges::any_of(std::array{"MGameOverLayer", "MGameOverFailLayer", "Add5BubbleLayer"},
+                                   [](const char* dialog) { return !findShown(dialog).empty(); });
+    };
+    tickUntil(_tick, isOpen, "the level is decided, but no dialog comes");
+}
+
 void ComputerPlayer::think() {
-    if (_style == Style::random)
+    if (_style == Style::Random)
         return tickFor(_tick, _chance.range(-0.5f, 1));
-    tickFor(_tick, thinkingSeconds);
+    tickFor(_tick, kThinkingSeconds);
     tickUntil(
         _tick, [] { return isLevelOver() || MBubbleMng::getInstance()->isMoveFinish(); }, "the board keeps moving");
 }
@@ -141,7 +150,7 @@ ComputerPlayer::Aim ComputerPlayer::chooseBest() {
                 continue;
             const bool swaps = bubble != loaded;
             const float worth = judge.worthOf(bubble->getID(), landing.cell, landing.passed) +
-                                whim * (_chance.unit() - swaps - landing.bounces);
+                                kWhim * (_chance.unit() - swaps - landing.bounces);
             if (worth > bestWorth) {
                 bestWorth = worth;
                 best = {targetAt(std::midpoint(landing.firstDegrees, landing.lastDegrees)), swaps};
@@ -152,8 +161,8 @@ ComputerPlayer::Aim ComputerPlayer::chooseBest() {
 }
 
 ComputerPlayer::Aim ComputerPlayer::chooseAny() {
-    constexpr int shotsPerSwap = 8;
-    return {targetAt(_chance.range(-widestDegrees, widestDegrees)), _chance.below(shotsPerSwap) == 0};
+    constexpr int kShotsPerSwap = 8;
+    return {targetAt(_chance.range(-kWidestDegrees, kWidestDegrees)), _chance.below(kShotsPerSwap) == 0};
 }
 
 void ComputerPlayer::swap() {

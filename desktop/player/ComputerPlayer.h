@@ -12,9 +12,9 @@ class ComputerPlayer {
 public:
     enum class Style {
         /// Lets the board come to rest, then takes the best shot of the two loaded bubbles that the aim line can show.
-        careful,
+        Careful,
         /// Shoots anywhere, often as soon as the launcher allows.
-        random,
+        Random,
     };
 
     ComputerPlayer(Tick tick, Style style, uint64_t seed);
@@ -25,6 +25,8 @@ public:
     bool shoot();
     /// Shoots until the level is decided, and tells whether it was won. Its closing show has yet to play.
     bool playToEnd();
+    /// Watches that show, up to the dialog of the win, the loss or the offer of more shots.
+    void waitForDialog();
 
 private:
     struct Aim {

@@ -17,9 +17,9 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-constexpr double patienceSeconds = 60;
-constexpr int levelsPerFile = 100;
-constexpr const char* legend =
+constexpr double kPatienceSeconds = 60;
+constexpr int kLevelsPerFile = 100;
+constexpr const char* kLegend =
 #include "desktop/legend.inc"
     ;
 
@@ -36,12 +36,12 @@ void overlayLevel(int level, const std::string& grid) {
     files->removeFolder(folder);
     if (!grid.empty()) {
         // The legend comes last, so that errors count the grid's own lines.
-        const std::string text = tools::compileLevel(grid + '\n' + legend);
+        const std::string text = tools::compileLevel(grid + '\n' + kLegend);
         std::string content;
-        for (int place = 0; place <= level % levelsPerFile; ++place)
+        for (int place = 0; place <= level % kLevelsPerFile; ++place)
             content += text + '=';
         files->createFolder(folder);
-        files->writeFile(folder + format("level%d.txt", level / levelsPerFile + 1), content);
+        files->writeFile(folder + format("level%d.txt", level / kLevelsPerFile + 1), content);
         files->addSearchPath(folder, true);
     }
     MMapData::getInstance()->unloadFiles();
@@ -62,7 +62,7 @@ void goToMap(const Tick& tick) {
 } // namespace
 
 void tickUntil(const Tick& tick, const std::function<bool()>& condition, const std::string& complaint) {
-    for (const double end = Clock::wallSeconds() + patienceSeconds; !condition(); tick()) {
+    for (const double end = Clock::wallSeconds() + kPatienceSeconds; !condition(); tick()) {
         if (Clock::wallSeconds() > end)
             throw std::runtime_error(complaint);
     }

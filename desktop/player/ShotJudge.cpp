@@ -9,19 +9,19 @@ using namespace BubbleId;
 namespace desktop {
 namespace {
 
-constexpr size_t smallestChain = 3;
-constexpr float goalWorth = 8;
-constexpr float nearnessWorth = 3;
-constexpr float stepsWorth = 7;
-constexpr float thawWorth = 1.5f;
-constexpr float pairWorth = 1;
+constexpr size_t kSmallestChain = 3;
+constexpr float kGoalWorth = 8;
+constexpr float kNearnessWorth = 3;
+constexpr float kStepsWorth = 7;
+constexpr float kThawWorth = 1.5f;
+constexpr float kPairWorth = 1;
 /// For every neighbour of a shot that stays.
-constexpr float coverCost = 0.15f;
+constexpr float kCoverCost = 0.15f;
 
 /// What it is worth to land next to a kind, besides the bubbles that go at once.
 float worthOfStriking(int id) {
     if (MBubble::isLightSwitchBubble(id) || isAnyOf(id, Step, Artist))
-        return stepsWorth;
+        return kStepsWorth;
     if (isAnyOf(id, Meteor, MeteorBuddy, Snake, Sky, SkyBuddy))
         return 4;
     if (isBetween(id, ThreeFire, JokerDragon))
@@ -58,9 +58,9 @@ bool goesWhenStruck(int id) {
 
 float worthOfBursting(int id) {
     if (MBubble::isPoisonBubble(id) || MBubble::isPoison2Bubble(id))
-        return -stepsWorth;
+        return -kStepsWorth;
     const bool adds = MBubble::isAddStepBubble(id) || MBubble::isAddStep2Bubble(id) || MBubble::isAddStep5Bubble(id);
-    return adds ? stepsWorth : 0;
+    return adds ? kStepsWorth : 0;
 }
 
 bool isGoal(const MBubble& bubble) {
@@ -127,14 +127,14 @@ float ShotJudge::worthOf(int id, int cell, std::span<const int> passed) const {
     }
 
     const std::vector<int> chain = swallowed ? std::vector<int>() : chainFrom(cell, id);
-    if (chain.size() >= smallestChain) {
+    if (chain.size() >= kSmallestChain) {
         for (const int member : chain) {
             gone[member] = true;
             for (const int neighbor : neighborsOf(member))
-                worth += MBubble::isRoundExplodeBubble(at(neighbor)->getID()) ? thawWorth : 0;
+                worth += MBubble::isRoundExplodeBubble(at(neighbor)->getID()) ? kThawWorth : 0;
         }
     } else if (!swallowed) {
-        worth += (chain.size() > 1 ? pairWorth : 0) * (1 + _nearness[cell]) - coverCost * neighbors.size();
+        worth += (chain.size() > 1 ? kPairWorth : 0) * (1 + _nearness[cell]) - kCoverCost * neighbors.size();
     }
     return worth + worthOfLoss(gone);
 }
@@ -180,7 +180,7 @@ float ShotJudge::worthOfLoss(const Marks& gone) const {
 
 float ShotJudge::worthOfCell(int cell) const {
     const bool urgent = isGoal(*at(cell)) || isAnyOf(at(cell)->getID(), Plaster, TimePoison, Creator);
-    return 1 + (urgent ? goalWorth : nearnessWorth * _nearness[cell]);
+    return 1 + (urgent ? kGoalWorth : kNearnessWorth * _nearness[cell]);
 }
 
 } // namespace desktop

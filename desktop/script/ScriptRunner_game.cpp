@@ -16,7 +16,7 @@ namespace desktop {
 namespace {
 
 /// The first level without a tutorial.
-constexpr int numberOfGrids = 4;
+constexpr int kNumberOfGrids = 4;
 
 void store(const std::string& key, const std::string& value) {
     Settings* settings = Settings::getInstance();
@@ -54,7 +54,7 @@ void ScriptRunner::level(Words words) {
     const std::string grid = FileUtils::getInstance()->readText(path);
     if (grid.empty())
         throw std::invalid_argument(path.string() + " is missing or empty");
-    enterLevel(ticker(), words.size() > 1 ? toNumber<int>(words[1]) : numberOfGrids, grid);
+    enterLevel(ticker(), words.size() > 1 ? toNumber<int>(words[1]) : kNumberOfGrids, grid);
 }
 
 void ScriptRunner::save(Words words) {
@@ -76,7 +76,7 @@ void ScriptRunner::play(Words words) {
         throw std::invalid_argument("after the shots comes nothing or `random`");
     if (!stage::launcher())
         throw std::invalid_argument("no level is running");
-    const auto style = words.size() > 1 ? ComputerPlayer::Style::random : ComputerPlayer::Style::careful;
+    const auto style = words.size() > 1 ? ComputerPlayer::Style::Random : ComputerPlayer::Style::Careful;
     ComputerPlayer player(ticker(), style, Random::freshSeed());
     if (words[0] == "end") {
         player.playToEnd();

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Controller/ScorePopUps.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
@@ -62,17 +63,6 @@ Carried addCarried(Node* host, const std::string& file, const std::string& timel
     host->addChild(carrier);
     item->playAnim(timeline, {}, false, delay);
     return {carrier, item};
-}
-
-CreateBubbleItem* addScorePopUp(Node* host, Vec2 position, int score, int color, float delay) {
-    const std::string timeline = std::to_string(color);
-    CreateBubbleItem* popUp = addEffect(host, "ExplodeScoreEffect", timeline, position);
-    if (!popUp)
-        return nullptr;
-    if (auto* label = popUp->getByName<Label>("font1"))
-        label->setString(std::to_string(score));
-    popUp->playAnim(timeline, {}, true, delay);
-    return popUp;
 }
 
 /// A likeness of a swallowed shot moves to its swallower and shrinks during the second half of the way.
@@ -181,12 +171,12 @@ CreateBubbleItem* AnimationController::playTopScreenAnimation(const std::string&
 }
 
 void AnimationController::playAnimationExplodeScoreEffect(Vec2 position, int score, int color, float delay) {
-    if (CreateBubbleItem* popUp = addScorePopUp(_boardHost, position, score, color, delay))
+    if (Node* popUp = scorePopUps::show(_boardHost, position, score, color, delay))
         popUp->setRotation(-MBubbleMng::getInstance()->getRotationLayerAngle());
 }
 
 void AnimationController::playAnimationExplodeScreenScoreEffect(Vec2 position, int score, int color, float delay) {
-    addScorePopUp(_screenHost, position, score, color, delay);
+    scorePopUps::show(_screenHost, position, score, color, delay);
 }
 
 void AnimationController::playAnimationBog2(Vec2 from, Vec2 to, float seconds, int id) {

@@ -6,6 +6,7 @@
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Controller/ScorePopUps.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
@@ -178,6 +179,7 @@ void GameCenterController::gameCache() {
     }
     for (const char* sound : kLevelSounds)
         Sound::Shared()->preload(sound);
+    scorePopUps::fillStock();
     // Read and dropped, so that their files are parsed before the moment of winning.
     QCoreLayer::Layer("YouWin");
     MGameOverLayer::Layer();

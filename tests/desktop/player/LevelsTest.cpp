@@ -12,9 +12,9 @@ using support::longRun;
 
 namespace {
 
-constexpr int lessons = 7;
-constexpr int gentleLevels = 20;
-constexpr int levelsPerTest = 10;
+constexpr int kLessons = 7;
+constexpr int kGentleLevels = 20;
+constexpr int kLevelsPerTest = 10;
 
 class Levels : public support::AutoPlay {};
 
@@ -22,9 +22,10 @@ class LevelsFrom : public Levels, public testing::WithParamInterface<int> {
 protected:
     /// 0 for a loss.
     int starsOfGame(int number, int game) {
-        if (!enter(number, Style::careful, number * 100 + game).playToEnd())
+        desktop::ComputerPlayer player = enter(number, Style::Careful, number * 100 + game);
+        if (!player.playToEnd())
             return 0;
-        watchTheEnd();
+        player.waitForDialog();
         EXPECT_GE(screen::game()->getStars(), 1) << "a win deserves a star";
         return screen::game()->getStars();
     }
@@ -33,7 +34,7 @@ protected:
 } // namespace
 
 TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
-    enum MapKind { buddies, topRow, wheel };
+    enum MapKind { Buddies, TopRow, Wheel };
     MMapData* data = MMapData::getInstance();
     MBubbleMng* board = MBubbleMng::getInstance();
     std::set<std::type_index> shown;
@@ -45,8 +46,8 @@ TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
 
     for (int number = 1; number <= levelCount(); ++number) {
         SCOPED_TRACE(number);
-        enter(number, Style::careful, 1);
-        const MapKind kind = data->getIsRotateLevel() ? wheel : data->getIsHaveBuddyLevel() ? buddies : topRow;
+        enter(number, Style::Careful, 1);
+        const MapKind kind = data->getIsRotateLevel() ? Wheel : data->getIsHaveBuddyLevel() ? Buddies : TopRow;
         EXPECT_EQ(data->getMapLevelType(number - 1), kind);
         const int before = board->getSumOfBubbles();
         board->dropBubbles(0);
@@ -65,22 +66,22 @@ TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
 }
 
 TEST_P(LevelsFrom, AreWonWithinTheirStepsAndThreeStarsAreEarned) {
-    constexpr int mostGames = 60;
+    constexpr int kMostGames = 60;
     // The first level of each ten is an easy one.
-    for (int number = GetParam(); number < GetParam() + longRun(1, levelsPerTest); ++number) {
+    for (int number = GetParam(); number < GetParam() + longRun(1, kLevelsPerTest); ++number) {
         SCOPED_TRACE(number);
         std::array<int, 4> gamesByStars{};
         const auto hasProof = [&] { return longRun(gamesByStars[1] + gamesByStars[2], 0) + gamesByStars[3] > 0; };
         int games = 0;
-        while (games < longRun(1, 15) || (games < mostGames && !hasProof()))
+        while (games < longRun(1, 15) || (games < kMostGames && !hasProof()))
             ++gamesByStars.at(starsOfGame(number, games++));
 
         const int wins = games - gamesByStars[0];
         std::printf("Level %d: %d of %d won, %d with three stars\n", number, wins, games, gamesByStars[3]);
         EXPECT_TRUE(hasProof());
-        EXPECT_GT(wins, number <= gentleLevels ? games / 2 : 0);
-        EXPECT_TRUE(games == 1 || number <= lessons || gamesByStars[3] < games) << "three stars come by themselves";
+        EXPECT_GT(wins, number <= kGentleLevels ? games / 2 : 0);
+        EXPECT_TRUE(games == 1 || number <= kLessons || gamesByStars[3] < games) << "three stars come by themselves";
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, LevelsFrom, testing::Range(1, 61, levelsPerTest), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, LevelsFrom, testing::Range(1, 61, kLevelsPerTest), testing::PrintToStringParamName());

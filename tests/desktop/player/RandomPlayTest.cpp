@@ -18,10 +18,10 @@ using support::longRun;
 
 namespace {
 
-constexpr int shares = 4;
-constexpr int allShots = 10'000;
+constexpr int kShares = 4;
+constexpr int kAllShots = 10'000;
 /// The first without a tutorial.
-constexpr int gridLevel = 4;
+constexpr int kGridLevel = 4;
 
 /// One id of every kind, and every colour of the coloured ones. Needs a running level.
 std::vector<int> allIds() {
@@ -38,19 +38,19 @@ std::vector<int> allIds() {
 
 /// A third of the cells are special. Some boards turn, some have no buddies, and some load power bubbles.
 std::string mixedGrid(std::vector<int> ids, Random& chance) {
-    constexpr std::array powers{109, 110, 111, 112, 139, 150, 151, 152, 160, 163, 166, 169, 170};
-    constexpr Vec2 hub{5, 7};
+    constexpr std::array kPowers{109, 110, 111, 112, 139, 150, 151, 152, 160, 163, 166, 169, 170};
+    constexpr Vec2 kHub{5, 7};
     const bool turns = chance.below(5) == 0;
     if (chance.below(4) == 0)
         std::erase_if(ids, MBubble::holdsBuddy);
 
     std::string grid = "steps 40\nqueue";
     for (int shot = chance.below(20); shot > 0; --shot)
-        grid += format(" %d", chance.below(4) == 0 ? powers[chance.below(powers.size())] : chance.below(3));
+        grid += format(" %d", chance.below(4) == 0 ? kPowers[chance.below(kPowers.size())] : chance.below(3));
     for (int row = 1, rows = chance.between(11, 24); row <= rows; ++row) {
         grid += '\n';
         for (int column = 0; column < MMap::kColumns - 1 + row % 2; ++column) {
-            const float fromHub = MMap::Grid2Location({column, row}).distance(MMap::Grid2Location(hub));
+            const float fromHub = MMap::Grid2Location({column, row}).distance(MMap::Grid2Location(kHub));
             const int id = chance.below(3) == 0 ? ids[chance.below(ids.size())] : chance.below(3);
             const bool empty = turns ? fromHub > 4.1f * MMap::TileSize.width : chance.below(12) == 0;
             grid += turns && fromHub == 0 ? "Bhub " : empty ? ". " : format("%d ", id);
@@ -98,18 +98,18 @@ class RandomPlay : public support::AutoPlay {
 protected:
     /// Until the level ends or the shots are used up; answers how many were taken.
     int playAndInspect(ComputerPlayer player, int mostShots) try {
-        constexpr int shotsBetweenRests = 7;
-        constexpr double longestTurnSeconds = 10;
+        constexpr int kShotsBetweenRests = 7;
+        constexpr double kLongestTurnSeconds = 10;
         int shots = 0;
         while (shots < mostShots && player.shoot()) {
-            if (++shots % shotsBetweenRests != 0)
+            if (++shots % kShotsBetweenRests != 0)
                 continue;
-            tickFor(tick, longestTurnSeconds);
+            tickFor(tick, kLongestTurnSeconds);
             if (const std::string flaws = player.waitForTurn() ? flawsOfBoard() : ""; !flaws.empty())
                 throw std::runtime_error(format("after %d shots:\n", shots) + flaws);
         }
         if (shots < mostShots)
-            watchTheEnd();
+            player.waitForDialog();
         return shots;
     } catch (const std::runtime_error& failure) {
         ADD_FAILURE() << failure.what();
@@ -119,8 +119,8 @@ protected:
     /// The frame, the score, the shots left and the board at every shot.
     std::vector<std::string> courseOf(uint64_t seed, const std::string& grid) {
         int frame = 0;
-        enter(gridLevel, Style::random, seed, grid);
-        ComputerPlayer player([&] { tick(), ++frame; }, Style::random, seed);
+        enter(kGridLevel, Style::Random, seed, grid);
+        ComputerPlayer player([&] { tick(), ++frame; }, Style::Random, seed);
         std::vector<std::string> course;
         while (std::ssize(course) < longRun(12, 40) && player.shoot()) {
             course.push_back(format("%d %d %d:", frame, screen::game()->getScore(), screen::game()->getStepNum()));
@@ -143,29 +143,29 @@ private:
 } // namespace
 
 TEST_P(RandomPlayShare, LeavesTheLevelsInOrder) {
-    const int shotsPerGame = longRun(7, allShots);
-    for (int game = GetParam(), left = longRun(14, allShots / shares); left > 0; game += shares) {
+    const int shotsPerGame = longRun(7, kAllShots);
+    for (int game = GetParam(), left = longRun(14, kAllShots / kShares); left > 0; game += kShares) {
         const int number = levelCount() - game % levelCount();
         SCOPED_TRACE(format("level %d, seed %d", number, game));
-        left -= playAndInspect(enter(number, Style::random, game), std::min(left, shotsPerGame));
+        left -= playAndInspect(enter(number, Style::Random, game), std::min(left, shotsPerGame));
     }
 }
 
 TEST_P(RandomPlayShare, LeavesBoardsOfAllKindsInOrder) {
-    enterLevel(tick, gridLevel);
+    enterLevel(tick, kGridLevel);
     const std::vector<int> ids = allIds();
-    for (int game = GetParam(), left = longRun(21, allShots / shares); left > 0; game += shares) {
+    for (int game = GetParam(), left = longRun(21, kAllShots / kShares); left > 0; game += kShares) {
         Random chance(game);
         const std::string grid = mixedGrid(ids, chance);
         SCOPED_TRACE(format("seed %d\n", game) + grid);
-        left -= playAndInspect(enter(gridLevel, Style::random, game, grid), left);
+        left -= playAndInspect(enter(kGridLevel, Style::Random, game, grid), left);
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, RandomPlayShare, testing::Range(0, shares));
+INSTANTIATE_TEST_SUITE_P(, RandomPlayShare, testing::Range(0, kShares));
 
 TEST_F(RandomPlay, TheSameSeedGivesTheSameBoardsScoresAndTimes) {
-    enterLevel(tick, gridLevel);
+    enterLevel(tick, kGridLevel);
     const std::vector<int> ids = allIds();
     for (int seed = 1; seed <= longRun(1, 50); ++seed) {
         Random chance(seed);

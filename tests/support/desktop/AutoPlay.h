@@ -14,8 +14,6 @@ protected:
 
     /// Enters the level, or the grid in its place. The seed fixes the game's chance and the player's.
     desktop::ComputerPlayer enter(int number, Style style, uint64_t seed, const std::string& grid = {});
-    /// Plays the closing show of a level that has been decided, up to its dialog.
-    void watchTheEnd();
 
     static int levelCount();
 
