@@ -4,6 +4,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Bubble/Obstacle/MIronBubble.h"
 #include "Classes/Game/Bubble/Obstacle/MWallBubble.h"
+#include "Classes/Game/Bubble/Spawn/Arrival.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/MMapData.h"
@@ -67,6 +68,7 @@ void MBubbleMng::applyItem(int itemType) {
 }
 
 void MBubbleMng::shootStartBubblesLogic() {
+    Arrival::finishAll();
     game().beginTurn();
     runPhase(TurnPhase::ShotStart);
     clearSelected();

@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Bubble/Spawn/Arrival.h"
 #include "Classes/Game/Controller/Stage.h"
-#include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "engine/action/Actions.h"
 
@@ -74,17 +74,6 @@ Vec2 pushAwayFrom(const MBubble* center, const MBubble* bubble) {
     return (restingPlaceOf(bubble) - restingPlaceOf(center)).normalized() * bubble->getTag();
 }
 
-/// Flies a likeness of `arriving` over the board, then lets the bubble itself appear in its cell.
-void flyLikeness(MBubble* arriving, Vec2 from, float startScale, Action* flight, std::function<void()> arrive) {
-    MBubble* likeness = MBubble::create(arriving->getID());
-    if (!likeness)
-        return;
-    likeness->toOtherLayer(stage::gameLayer()->getRotationLayer());
-    likeness->setPosition(from);
-    likeness->setScale(startScale);
-    likeness->runAction(act::sequence({flight, act::call(whileAlive(arriving, std::move(arrive))), act::removeSelf()}));
-}
-
 } // namespace
 
 void MBubble::getShootAnimArray(BubbleList& list) {
@@ -114,13 +103,13 @@ void MBubble::bounceBouble() {
 void MBubble::playMoveAnim(Vec2 from, Vec2 to) {
     constexpr float windUp = 17.0f / 30;
     Action* flight = act::spawn({act::easeExponentialIn(act::moveTo(0.5f, to)), act::scaleTo(0.3f, 1)});
-    flyLikeness(this, from - Vec2{0, 9}, 0, act::sequence({act::delay(windUp), flight}), [this] { moveFinished(); });
+    Arrival::start(this, from - Vec2{0, 9}, 0, act::sequence({act::delay(windUp), flight}), [this] { moveFinished(); });
 }
 
 void MBubble::playMoveAnim2(Vec2 from, Vec2 to) {
     constexpr float secondsPerWindow = 0.5f;
     const float seconds = std::trunc(std::abs(from.y - to.y)) / stage::windowSize().height * secondsPerWindow;
-    flyLikeness(this, from, 1, act::moveTo(seconds, to), [this] {
+    Arrival::start(this, from, 1, act::moveTo(seconds, to), [this] {
         moveFinished();
         bounceBouble();
     });

@@ -104,12 +104,17 @@ bool GameCenterController::isReached(Goal goal) const {
 
 bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     const float comboEnd = board().handleComboEffect(delay);
-    if (won)
+    if (won) {
         winLevel(goal, delay, comboEnd != 0);
-    else if (game().outOfStep())
+    } else if (game().outOfStep()) {
         runOutOfSteps(goal, delay);
-    else
-        after(delay, [] { board().moveToRightPlace(); });
+    } else {
+        ScreenRecordController::getInstance()->holdPlayback();
+        after(delay, [] {
+            board().moveToRightPlace();
+            ScreenRecordController::getInstance()->releasePlayback();
+        });
+    }
     return won;
 }
 
@@ -133,7 +138,7 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     const ScreenRecordController* recorder = ScreenRecordController::getInstance();
     const bool wasRunning = std::exchange(_status, GameStatus::Ended) != GameStatus::Ended;
     // A record that goes on shows that its player took the extra shots.
-    if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->isNextStep())
+    if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->hasCurrentStep())
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
     after(delay + kPauseBeforeFailing, [this, goal] {
         // A lock or a gift that the last shot opened gives way only after its turn has been judged.

@@ -30,13 +30,11 @@ bool isIntroLevel() {
     return screen::game()->getLevel() == kIntroLevel;
 }
 
-void moveInto(Node* parent, RefPtr<Node> node) {
+void moveInto(Node* parent, Node* node) {
     if (!parent || !node)
         return;
-    const Vec2 place = parent->convertToNodeSpace(node->getWorldPosition());
-    node->removeFromParentAndCleanup(false);
-    node->setPosition(place);
-    parent->addChild(node);
+    node->setPosition(parent->convertToNodeSpace(node->getWorldPosition()));
+    screen::moveTo(node, parent);
 }
 
 void startLevel() {
@@ -185,10 +183,7 @@ void GamePowerPropBox::loadProp() {
     if (QCoreLayer* flash = screen::itemBar() ? QCoreLayer::Layer("GamePowerPropBoxEffect") : nullptr) {
         flash->setPosition(screen::itemBar()->convertToNodeSpace(launcher->getShootBubble()->getWorldPosition()));
         screen::itemBar()->addChild(flash, 2);
-        screen::playThen(flash, "1", [flash] {
-            startLevel();
-            flash->removeFromParent();
-        });
+        screen::playAndRemove(flash, "1", startLevel);
     } else {
         startLevel();
     }

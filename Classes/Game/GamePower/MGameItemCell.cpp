@@ -4,6 +4,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
@@ -185,6 +186,7 @@ void MGameItemCell::activeItem(MBubble* bubble) {
     const MBubble* loaded = launcher && launcher->isReady() ? launcher->getShootBubble() : nullptr;
 
     if (loaded && bubble && _state == kReady && loaded->getID() != getBubbleIdFormItemId()) {
+        takeBackOtherItem();
         launcher->setShootBubble(bubble);
         launcher->setIsThreeAimLine(_itemId == power::kThreeBombs);
         setState(kArmed);
@@ -198,6 +200,17 @@ void MGameItemCell::activeItem(MBubble* bubble) {
     // Its picture is on the board's layers from the moment it was made.
     if (bubble)
         bubble->removeFromParent();
+}
+
+/// The store forgets the armed item at a refused shot or press, though its bubble stays in the hand. Loaded over that,
+/// this item would lose the plain bubble and leave the other button armed.
+void MGameItemCell::takeBackOtherItem() {
+    if (const GameItemLayer* bar = screen::itemBar()) {
+        for (MGameItemCell* other : bar->getItemArray()) {
+            if (other->_state == kArmed)
+                other->activeItem(nullptr);
+        }
+    }
 }
 
 void MGameItemCell::useItem() {

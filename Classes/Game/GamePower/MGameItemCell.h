@@ -71,6 +71,7 @@ private:
     void showCountOrBox();
     void act();
     void toggleArmed();
+    static void takeBackOtherItem();
     void playIdle();
     void showBoxReady(bool ready);
     void reportShown();

@@ -19,12 +19,7 @@ namespace {
 
 constexpr int kDialogZ = 2000;
 constexpr int kCloudsZ = 10011;
-
-QCoreLayer* addClouds() {
-    QCoreLayer* clouds = QCoreLayer::Layer("OpenDance");
-    screen::addTo(stage::scene(), clouds, kCloudsZ);
-    return clouds;
-}
+constexpr const char* kCloudsFile = "OpenDance";
 
 } // namespace
 
@@ -95,29 +90,21 @@ void MGameRestartLayer::closeThen(std::function<void()> next) {
 }
 
 void MGameRestartLayer::restartBehindClouds() {
-    const auto restart = [dialog = RefPtr<MGameRestartLayer>(this)] {
+    QCoreLayer* clouds = screen::trailEffect(kCloudsFile);
+    screen::addTo(stage::scene(), clouds, kCloudsZ);
+    CoreFunc::swallowTouches(clouds);
+    if (auto* sparks = clouds->getSbxVarByName<ParticleSystem>("quad"))
+        clouds->setCallFuncCallback([sparks](Node*, int) { sparks->stopSystem(); });
+
+    const auto restart = [this] {
         if (!stage::scene())
             return;
-        if (dialog->_covered)
-            dialog->_covered->removeFromParent();
-        dialog->removeFromParent();
+        screen::remove(_covered);
+        screen::remove(this);
         GameCenterController::getInstance()->restart();
-        if (QCoreLayer* parting = addClouds())
-            screen::playThen(parting, "out", [parting] { parting->removeFromParent(); });
+        QCoreLayer* parting = screen::effect(kCloudsFile);
+        stage::scene()->addChild(parting, kCloudsZ);
+        screen::playAndRemove(parting, "out");
     };
-
-    QCoreLayer* clouds = addClouds();
-    if (!clouds) {
-        restart();
-        return;
-    }
-    CoreFunc::swallowTouches(clouds);
-    if (auto* sparks = clouds->getSbxVarByName<ParticleSystem>("quad")) {
-        sparks->setPositionType(ParticleSystem::PositionType::Free);
-        clouds->setCallFuncCallback([sparks](Node*, int) { sparks->stopSystem(); });
-    }
-    screen::playThen(clouds, "in", [clouds, restart] {
-        restart();
-        clouds->removeFromParent();
-    });
+    screen::playAndRemove(clouds, "in", whileAlive(this, restart));
 }

@@ -136,6 +136,7 @@ bool ScreenRecordController::readSteps(RecordReader& reader) {
 void ScreenRecordController::reset() {
     Scheduler::getInstance()->unschedule(this, kShotTimer);
     _stepPosition = 0;
+    _holds = 0;
     for (Outcomes& outcomes : _outcomes)
         outcomes.position = 0;
 }
@@ -163,9 +164,9 @@ void ScreenRecordController::shootBubble() {
     MShooterLayer* launcher = stage::launcher();
     if (!launcher || !isPlayingBack() || !hasCurrentStep())
         return;
-    // Recorded times are whole seconds of processor time, often less than the flight before took. A shot refused
-    // now would end the playback.
-    if (launcher->canShoot() && MBubbleMng::getInstance()->isMoveFinish())
+    // Recorded times are whole seconds of processor time, mostly far less than the player waited. A shot refused now
+    // would end the playback, and one at a board that has yet to scroll would take another path.
+    if (_holds == 0 && launcher->canShoot() && MBubbleMng::getInstance()->isMoveFinish())
         launcher->onTouchEnded(nullptr);
     else
         shootAfter(0);

@@ -3,6 +3,7 @@
 #include "Classes/Game/Record/StepData.h"
 #include "engine/base/Ref.h"
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <string>
@@ -72,6 +73,9 @@ public:
     void playNextStep();
     /// Fires the step's shot, as soon as the launcher and the board can take it.
     void shootBubble();
+    /// No shot is fired from a landing until its effects are over and the board has begun to move to its place.
+    void holdPlayback() { ++_holds; }
+    void releasePlayback() { _holds = std::max(_holds - 1, 0); }
     bool hasCurrentStep() const { return _stepPosition < _steps.size(); }
     bool isNextStep() const { return _stepPosition + 1 < _steps.size(); }
     int getStepDataShootBubbleId(int index) const;
@@ -144,6 +148,7 @@ private:
     bool _usesAimLine = false;
     std::vector<engine::RefPtr<StepData>> _steps;
     size_t _stepPosition = 0;
+    int _holds = 0;
     std::array<Outcomes, kOutcomeKinds> _outcomes;
 
     int _playSpeed = 1;

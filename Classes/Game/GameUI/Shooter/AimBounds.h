@@ -21,4 +21,6 @@ struct AimBounds {
     bool isOnAnyLine(const engine::Vec2& point) const {
         return isOnSideWall(point) || std::trunc(point.y) == top || std::trunc(point.y) == bottom;
     }
+    /// A corner of a path that lies on none of the lines can only be a wall bubble's doing.
+    bool isWallBubblePoint(const engine::Vec2& point) const { return !isOnAnyLine(point); }
 };

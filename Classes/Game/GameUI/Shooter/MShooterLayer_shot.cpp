@@ -152,7 +152,7 @@ void MShooterLayer::flyMainShot(const std::optional<Vec2>& cell) {
             flight.push_back(act::call([this] { playBounceSound(); }));
             flight.push_back(move);
         }
-        if (!bounds.isOnAnyLine(point))
+        if (bounds.isWallBubblePoint(point))
             flight.push_back(act::call([point] { MBubbleMng::getInstance()->setWallBubbleAnim(point); }));
     }
     if (cell)
@@ -195,7 +195,8 @@ void MShooterLayer::flySideShot(int index) {
         flightTime += seconds;
     }
     // Of two equally long side shots, the first lands first.
-    flight.push_back(act::after(kSettleTime * (2 + index), [this, index] { sideShotCompleted(index); }));
+    flight.push_back(
+        act::after(kSettleTime * (2 + index), [this, index] { index == 0 ? shootCompleted0() : shootCompleted1(); }));
 
     ++_flights;
     launch(side.bubble, flight);

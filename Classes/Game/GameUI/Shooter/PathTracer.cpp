@@ -34,9 +34,16 @@ void addOnce(std::vector<Vec2>& cells, const Vec2& cell) {
 PathTracer::PathTracer(AimField field)
     : _field(std::move(field)), _cos(std::cos(toRadians(_field.angle))), _sin(std::sin(toRadians(_field.angle))) {}
 
-float PathTracer::slopeOf(const Vec2& from, const Vec2& to) {
-    const float dx = to.x - from.x;
-    return (to.y - from.y) / (dx == 0 ? 1 : dx);
+PathTracer::Line PathTracer::generateLine(const Vec2& from, const Vec2& to) {
+    const float dx = to.x == from.x ? 1 : to.x - from.x;
+    const float dy = to.y - from.y;
+    const float slope = dy / dx;
+    return {.a = dy,
+            .b = -dx,
+            .c = dx * from.y - dy * from.x,
+            .slope = slope,
+            .intercept = from.y - slope * from.x,
+            .length = std::hypot(dx, dy)};
 }
 
 AimPath PathTracer::trace(float slope) const {

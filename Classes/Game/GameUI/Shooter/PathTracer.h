@@ -27,12 +27,20 @@ public:
         float slope = 0;
     };
 
+    /// Both as `a x + b y + c = 0` and as `y = slope x + intercept`, with the length between its two points.
+    struct Line {
+        float a, b, c;
+        float slope, intercept;
+        float length;
+    };
+
     explicit PathTracer(AimField field);
 
     const AimField& field() const { return _field; }
 
-    /// dy/dx of the line between the points; a vertical line counts as one point wide.
-    static float slopeOf(const engine::Vec2& from, const engine::Vec2& to);
+    /// The line through the points; a vertical one counts as one point wide.
+    static Line generateLine(const engine::Vec2& from, const engine::Vec2& to);
+    static float slopeOf(const engine::Vec2& from, const engine::Vec2& to) { return generateLine(from, to).slope; }
 
     AimPath trace(float slope) const;
     AimPath traceTo(const engine::Vec2& target) const { return trace(slopeOf(_field.origin, target)); }

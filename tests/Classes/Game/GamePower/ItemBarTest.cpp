@@ -9,7 +9,9 @@
 #include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/Guide/GuideLevelController.h"
 #include "Classes/Scene/MNorGameScene.h"
+#include "engine/base/Strings.h"
 #include "engine/draw/ProgressTimer.h"
+#include "engine/text/Label.h"
 #include "tests/support/Classes/PlayedLevel.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
 
@@ -82,6 +84,60 @@ TEST_F(ItemBar, ArmsTakesBackAndSpendsAnItem) {
     GameCenterController::getInstance()->exitWithOutWarning_Main();
     runFor(1);
     EXPECT_EQ(count(power::kBomb), 0) << "a prize does not outlive its level";
+}
+
+TEST_F(ItemBar, OnlyOneItemIsEverInTheHand) {
+    enter();
+    give(power::kRainbow, power::kRainbow, 1);
+    give(power::kFire, power::kDragon, 1);
+    press(left());
+    launcher()->shoot();
+    ASSERT_EQ(GamePowerController::getInstance()->getIsUsingPower(), power::kNone) << "a refused shot disarms too";
+
+    press(right());
+    EXPECT_EQ(queueIds().front(), BubbleId::JokerDragon);
+    EXPECT_EQ(left()->getState(), MGameItemCell::kReady);
+    press(right());
+    EXPECT_EQ(queueIds().front(), 4) << "the dragon stayed in the hand for free";
+
+    press(right());
+    shootAt(kStraightUp);
+    EXPECT_EQ(count(power::kDragon), 0);
+}
+
+TEST_F(ItemBar, OneShotItemsDisarmTheHazardsOfTheirKind) {
+    struct Case {
+        int item;
+        int hazard;
+    };
+    for (const auto [item, hazard] :
+         {Case{power::kCure, BubbleId::Poison3 + 4}, {power::kCreatorGuard, BubbleId::Creator}}) {
+        play(format("steps 9\n queue 4 4\n 10 1 2 3 4 %d 1 2 3 1 0", hazard), {.number = kLevelWithBothBoxes});
+        runFor(1);
+        give(power::kRainbow, item, 2);
+        press(left());
+        EXPECT_EQ(left()->getState(), MGameItemCell::kUsed) << item;
+        EXPECT_EQ(count(item), 1) << item;
+
+        shootInto({4, 2});
+        runFor(3);
+        EXPECT_EQ(game()->getStepNum(), 8) << item;
+        EXPECT_LE(boardIds().size(), 12u) << item;
+    }
+}
+
+TEST_F(ItemBar, ACountdownLocksTheBoxForTenSeconds) {
+    FakeAds ads;
+    enter();
+    ads.interstitialPages.clear();
+    left()->startCountdown();
+    EXPECT_EQ(left()->getSbxVarByName<Label>("lbCountdiwn")->getString(), "00:10");
+    runFor(8);
+    press(left());
+    EXPECT_TRUE(ads.interstitialPages.empty());
+    runFor(3);
+    press(left());
+    EXPECT_EQ(ads.interstitialPages.size(), 1u);
 }
 
 TEST_F(ItemBar, AnItemPressedWhileAShotFliesChangesNothing) {

@@ -207,6 +207,25 @@ TEST_F(Launcher, ThreeShotsMakeOneTurn) {
     EXPECT_FALSE(launcher()->getIsThreeAimLine());
 }
 
+TEST_F(Launcher, AHastyShotFindsTheCreatorsBubbleInItsCell) {
+    play("steps 9\n queue 5 6 5\n 10 1 2 3 4 117 1 2 3 4 0");
+    const auto unseen = [] {
+        int count = 0;
+        for (const auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap())
+            count += index >= MMap::kColumns && !bubble->isValid();
+        return count;
+    };
+    release(targetFor({1, 2}));
+    land();
+    ASSERT_TRUE(runUntil([] { return launcher()->canShoot(); }));
+    ASSERT_EQ(unseen(), 1) << "the creator's bubble is still on its way";
+
+    release(atAngle(20));
+    const MBubble* shot = MBubbleMng::getInstance()->getPreBubble();
+    ASSERT_TRUE(shot && !shot->isValid());
+    EXPECT_EQ(unseen(), 1) << "only the new shot";
+}
+
 TEST_F(Launcher, ExtraShotsComeWithTheirIntro) {
     play("steps 9\n" + kMixedRows, {.items = {{power::kExtraShots, 6}, {power::kAimLine, 1}}});
     EXPECT_EQ(game()->getStepNum(), 15);

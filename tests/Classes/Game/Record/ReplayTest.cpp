@@ -33,21 +33,30 @@ bool isOver() {
 }
 
 /// Three colours with a buddy, walls, air and the kinds whose chance goes through the record; or a turning wheel.
-std::string randomLevel(Random& chance, bool turning, bool timingMatters) {
+std::string randomLevel(Random& chance, bool turning, bool scrollMatters) {
     if (turning)
         return "steps 10\n .\n .\n . . . . 0 1 2\n . . . 2 1 0 1\n . . . 0 2 174 2 0\n . . . 1 0 1 2\n . . . . 2 1 0";
-    constexpr std::array kSpecials = {141, 154, 157, 171, 173, 111, 131, 117};
+    constexpr std::array kSpecials = {141, 154, 157, 171, 173, 111, 117, 131};
     std::string source = "steps 10\n";
     for (int row = 1, rows = chance.between(2, 14); row <= rows; ++row) {
         for (int column = 0; column < (row % 2 == 1 ? 11 : 10); ++column) {
             const bool special = row > 1 && chance.below(12) == 0;
             const int id =
-                special ? kSpecials[chance.below(kSpecials.size() - (timingMatters ? 0 : 2))] : chance.below(3);
+                special ? kSpecials[chance.below(kSpecials.size() - (scrollMatters ? 0 : 2))] : chance.below(3);
             source += std::to_string(row == 1 && column == 5 ? BubbleId::Buddy : id) + " ";
         }
         source += "\n";
     }
     return source;
+}
+
+/// On a real machine the processor works for only a fraction of the time that a player takes, and the tests' clocks
+/// all run alike.
+std::string withShortestTimes(std::string text) {
+    const size_t end = text.size() - 1;
+    for (size_t step = text.rfind('@', end - 1) + 1; step < end; step += StepData::kTextLength)
+        text[step] = '1';
+    return text;
 }
 
 class Replay : public PlayedLevel {
@@ -77,8 +86,8 @@ protected:
                 game()->getGameWinFlag()};
     }
 
-    /// A record keeps whole seconds, too coarse to tell which air a hasty shot passed before the board scrolled, or
-    /// whether a creator's bubble had arrived; so the hasty player meets neither.
+    /// A record keeps whole seconds, too coarse to tell how far the board had scrolled under a hasty shot, which
+    /// decides what air it passes and which creators are in view; so the hasty player meets neither.
     void playAndReplay(int round, bool hasty) {
         launch();
         Random chance(round);
@@ -90,7 +99,7 @@ protected:
         play(level, entry);
         playAtRandom(chance, hasty);
         const Outcome played = finish();
-        const std::string text = recorder.levelEnd(ScreenRecordController::kWon);
+        const std::string text = withShortestTimes(recorder.levelEnd(ScreenRecordController::kWon));
 
         recorder.setScreenRecordState(ScreenRecordState::Playback);
         ASSERT_TRUE(recorder.parseScreenRecordData(text)) << text;
@@ -124,5 +133,16 @@ TEST_F(Replay, WaitsForTheLauncherAndFallsBackOnTheTracedCell) {
     play("10 1 2 3 4 0 1 2 3 4 0");
     runFor(12);
     EXPECT_EQ(idAt({0, 2}), 5);
+    EXPECT_EQ(idAt({5, 2}), 6);
+}
+
+TEST_F(Replay, TakesTheExtraShotsEvenWhenOnlyOneOfThemWasFired) {
+    launch();
+    recorder.setScreenRecordState(ScreenRecordState::Playback);
+    ASSERT_TRUE(recorder.parseScreenRecordData("0021000@@@@@"
+                                               "15yy6VE3twCE4g002"
+                                               "16yy6VE3tw7a8x502@"));
+    play("steps 1\n 10 1 2 3 4 0 1 2 3 4 0");
+    runFor(15);
     EXPECT_EQ(idAt({5, 2}), 6);
 }
