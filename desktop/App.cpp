@@ -1,6 +1,7 @@
 #include "desktop/App.h"
 
 #include "Classes/GameApplication.h"
+#include "desktop/Heap.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
@@ -48,6 +49,7 @@ void launchEngineAlone() {
 } // namespace
 
 App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) showMessage) : _mode(mode) {
+    growHeapInLargePages();
     if (mode == Mode::Scripted)
         makeRepeatable();
     if (options.seed)
@@ -78,6 +80,11 @@ void App::launch() {
     if (!_application->applicationDidFinishLaunching())
         throw std::runtime_error("the game did not start; the log above says why");
     _application->applicationDidBecomeActive();
+}
+
+Window App::launchInWindow(Window::Kind kind) {
+    Audio::getInstance()->openDevice();
+    return Window(kind, Device::current().displaySize, surfaceWishes(), [this] { launch(); });
 }
 
 void App::tick(float dt) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "desktop/Options.h"
+#include "desktop/Window.h"
 #include "engine/input/Events.h"
 #include "engine/scene/Application.h"
 #include "java/standin/StandIn.h"
@@ -22,6 +23,8 @@ public:
     engine::GLContextAttributes surfaceWishes() const;
     /// Throws when the application refuses to start.
     void launch();
+    /// The same with sound and a window, whose driver loads meanwhile.
+    Window launchInWindow(Window::Kind kind);
     void tick(float dt);
     bool hasEnded() const;
     /// Lets the app save, as when the player leaves it.

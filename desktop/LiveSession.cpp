@@ -1,6 +1,5 @@
 #include "desktop/LiveSession.h"
 
-#include "engine/audio/Audio.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
@@ -75,13 +74,11 @@ KeyCode toKeyCode(SDL_Keycode key) {
 
 LiveSession::LiveSession(const Options& options)
     : _app(withUsersDefaults(options), App::Mode::Live, showMessage),
-      _window(Window::Kind::OnScreen, options.displaySize, _app.surfaceWishes()) {
+      _window(_app.launchInWindow(Window::Kind::OnScreen)) {
     Device::current().openUrl = openInBrowser;
-    Audio::getInstance()->openDevice();
 }
 
 void LiveSession::run() {
-    _app.launch();
     auto frameStart = Time::now();
     while (!_app.hasEnded()) {
         for (SDL_Event event; SDL_PollEvent(&event);)

@@ -10,6 +10,7 @@ namespace desktop {
 /// The game in a window, on real time: the mouse is the finger, Escape the back key, the focus the foreground.
 class LiveSession {
 public:
+    /// Launches the game.
     explicit LiveSession(const Options& options);
 
     /// Until the window is closed or the game ends itself.

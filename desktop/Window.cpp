@@ -8,6 +8,7 @@
 #include <SDL.h>
 
 #include <stdexcept>
+#include <thread>
 
 using namespace engine;
 
@@ -59,11 +60,20 @@ Size shrunkToScreen(Size display) {
     return display.width <= room.width && display.height <= room.height ? display : letterbox(room, display).size;
 }
 
-SDL_Window* createWindow(Window::Kind kind, Size display, const GLContextAttributes& wishes) {
+/// Where this fails, creating the window tries again and tells why.
+void loadDriverDuring(const std::function<void()>& work) {
+    const std::jthread loader(SDL_GL_LoadLibrary, nullptr);
+    work();
+}
+
+SDL_Window* createWindow(Window::Kind kind, Size display, const GLContextAttributes& wishes,
+                         const std::function<void()>& meanwhile) {
     const bool onScreen = kind == Window::Kind::OnScreen;
     if (!startVideo(onScreen ? nullptr : "offscreen"))
         return nullptr;
     ask(wishes, kind);
+    if (meanwhile)
+        loadDriverDuring(meanwhile);
     const Size size = onScreen ? shrunkToScreen(display) : display;
     const Uint32 flags = onScreen ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
     return SDL_CreateWindow("Bubble", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.width), int(size.height),
@@ -82,8 +92,8 @@ bool Window::hasDisplay() {
     return false;
 }
 
-Window::Window(Kind kind, Size display, const GLContextAttributes& wishes)
-    : _display(display), _window(createWindow(kind, display, wishes), SDL_DestroyWindow),
+Window::Window(Kind kind, Size display, const GLContextAttributes& wishes, const std::function<void()>& meanwhile)
+    : _display(display), _window(createWindow(kind, display, wishes, meanwhile), SDL_DestroyWindow),
       _context(_window ? SDL_GL_CreateContext(_window.get()) : nullptr, SDL_GL_DeleteContext) {
     if (!_context)
         throw std::runtime_error(std::string("cannot draw with OpenGL ES 2.0: ") + SDL_GetError());

@@ -3,6 +3,7 @@
 #include "engine/base/Geometry.h"
 #include "engine/scene/Application.h"
 
+#include <functional>
 #include <memory>
 
 struct SDL_Window;
@@ -17,8 +18,10 @@ public:
     /// Whether a window would be seen by anybody.
     static bool hasDisplay();
 
-    /// Throws std::runtime_error when there is no such surface to be had.
-    Window(Kind kind, engine::Size display, const engine::GLContextAttributes& wishes);
+    /// Throws std::runtime_error when there is no such surface to be had. `meanwhile` runs on this thread while
+    /// another one loads the GL driver; it must not draw or use the window system.
+    Window(Kind kind, engine::Size display, const engine::GLContextAttributes& wishes,
+           const std::function<void()>& meanwhile = {});
     ~Window();
 
     /// Keeps the display's shape within whatever size the window has now.

@@ -112,7 +112,7 @@ jintArray newInts(JNIEnv* env, std::span<const int> numbers) {
     return array;
 }
 
-jobjectArray newStrings(JNIEnv* env, std::span<const std::string> texts) {
+jobjectArray createJavaStringArray(JNIEnv* env, std::span<const std::string> texts) {
     const auto length = static_cast<jsize>(texts.size());
     const jclass stringClass = env->FindClass("java/lang/String");
     const jobjectArray array = env->NewObjectArray(length, stringClass, nullptr);

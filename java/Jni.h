@@ -26,6 +26,6 @@ std::vector<std::string> toStrings(JNIEnv* env, jobjectArray array);
 jstring newString(JNIEnv* env, std::string_view text);
 jbyteArray newBytes(JNIEnv* env, std::span<const std::uint8_t> bytes);
 jintArray newInts(JNIEnv* env, std::span<const int> numbers);
-jobjectArray newStrings(JNIEnv* env, std::span<const std::string> texts);
+jobjectArray createJavaStringArray(JNIEnv* env, std::span<const std::string> texts);
 
 } // namespace java

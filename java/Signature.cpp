@@ -82,7 +82,7 @@ jvalue toJni(JNIEnv* env, Type type, const JavaValue& value) {
     case Type::Float: converted.f = value.as<float>(); break;
     case Type::Double: converted.d = value.as<double>(); break;
     case Type::String: converted.l = newString(env, value.as<std::string>()); break;
-    case Type::StringArray: converted.l = newStrings(env, value.as<JavaValue::Strings>()); break;
+    case Type::StringArray: converted.l = createJavaStringArray(env, value.as<JavaValue::Strings>()); break;
     case Type::ByteArray: converted.l = newBytes(env, value.as<engine::Bytes>()); break;
     case Type::IntArray: converted.l = newInts(env, value.as<JavaValue::Ints>()); break;
     }

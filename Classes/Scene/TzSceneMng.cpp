@@ -3,8 +3,8 @@
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
-#include "Classes/Game/RollRing/DebugWindow.h"
 #include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/RollRing/DebugWindow.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/MNorGameScene.h"
@@ -70,7 +70,7 @@ void TzSceneMng::setGameScene(MNorGameScene* scene) {
 }
 
 void TzSceneMng::runScene(Scene* scene) {
-    DebugWindow::getInstance()->removeFromParent();
+    DebugWindow::detach();
     Director::getInstance()->replaceScene(scene);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/render/ProgramState.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Director.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 using namespace engine;
 
@@ -73,8 +74,7 @@ void CoreFunc::SmartScaleHeight(Node* layer) {
 }
 
 void CoreFunc::SmartScaleHeightNoContentSize(Node* node) {
-    if (node && heightShare() < 1)
-        node->setScale(node->getScale() - (1 - heightShare()));
+    GorvanTool::smartScaleHeightNoContentSize(node);
 }
 
 void CoreFunc::adaptBackGroudByWinSize(Node* node) {

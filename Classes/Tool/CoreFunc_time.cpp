@@ -4,10 +4,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/Settings.h"
-#include "engine/input/EventListener.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
 #include "engine/scene/Scene.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <algorithm>
 #include <climits>
@@ -43,7 +43,7 @@ Layer* addLock(int z, int tag) {
 } // namespace
 
 void CoreFunc::swallowTouches(Node* node) {
-    node->addListener(TouchListener::createBlocker());
+    GorvanTool::swallowTouches(node);
 }
 
 void CoreFunc::LockScreenForSec(float seconds) {

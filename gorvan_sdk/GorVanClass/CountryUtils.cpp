@@ -1,7 +1,6 @@
 #include "gorvan_sdk/GorVanClass/CountryUtils.h"
 
-#include "engine/base/Json.h"
-#include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/ConfigFile.h"
 
 using namespace engine;
 
@@ -12,7 +11,7 @@ void CountryUtils::init() {
 }
 
 void CountryUtils::reloadConfig() {
-    const Json config = Json::parse(FileUtils::getInstance()->readText("developed_countries.json"));
+    const Json config = gorvan::readConfigFile("developed_countries.json").value_or(Json());
     if (config["version"].isString())
         _version = config["version"].asString();
     const Json& codes = config["developed_countries"];

@@ -7,7 +7,7 @@
 #include "gorvan_sdk/GorVanClass/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Tool/TextUtils.h"
 
-#define SI_CONVERT_ICU // As the installed library was built.
+#define SI_NO_CONVERSION // The file is UTF-8, like our texts; a converter would be one more library to load.
 #include <SimpleIni.h>
 
 using namespace engine;

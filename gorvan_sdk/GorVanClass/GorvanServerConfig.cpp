@@ -1,8 +1,7 @@
 #include "gorvan_sdk/GorVanClass/GorvanServerConfig.h"
 
-#include "engine/base/Log.h"
-#include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/ConfigFile.h"
 #include "gorvan_sdk/GorVanClass/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/QZAssert.h"
@@ -27,14 +26,11 @@ void GorvanServerConfig::init(int adTestValue) {
 void GorvanServerConfig::readPackagedConfig() {
     const auto* adConfig = ad::AdConfig::getInstance();
     const std::string fileName = adConfig->getAdConfigFileName();
-    std::string error;
-    const Json config = Json::parse(FileUtils::getInstance()->readText(fileName), &error);
-    if (!error.empty()) {
-        log::error("%s: %s", fileName.c_str(), error.c_str());
+    const auto config = gorvan::readConfigFile(fileName);
+    if (!config)
         return QZASSERT(false, "配置文件读取错误(ad.json)", AssertLevel::Dialog);
-    }
-    _config = config;
-    adConfig->checkAdConfigPackageName(config["package"].asString(), fileName);
+    _config = *config;
+    adConfig->checkAdConfigPackageName(_config["package"].asString(), fileName);
 }
 
 void GorvanServerConfig::takeParameters(const Json& config) {

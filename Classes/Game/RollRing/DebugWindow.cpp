@@ -36,11 +36,22 @@ Vec2 directionOf(const Touch* touch) {
     return (touch->getLocation() - startPoint()).normalized();
 }
 
+RefPtr<DebugWindow>& instance() {
+    static auto* console = new RefPtr<DebugWindow>;
+    return *console;
+}
+
 } // namespace
 
 DebugWindow* DebugWindow::getInstance() {
-    static auto* instance = new RefPtr<DebugWindow>(create());
-    return *instance;
+    if (!instance())
+        instance() = create();
+    return instance();
+}
+
+void DebugWindow::detach() {
+    if (instance())
+        instance()->removeFromParent();
 }
 
 bool DebugWindow::init() {

@@ -17,6 +17,8 @@ class RollRingModule;
 class DebugWindow : public engine::Layer, public engine::EditBoxDelegate, public RollRingBulletDelegate {
 public:
     static DebugWindow* getInstance();
+    /// Takes the console off its scene. It makes none for that: its text box opens the font of every script.
+    static void detach();
     static DebugWindow* create() { return engine::create<DebugWindow>(); }
 
     /// Reports each piece of the text, empty ones too. The last length reaches one past the end.

@@ -2,7 +2,6 @@
 #include "Classes/Scene/TzSceneMng.h"
 #include "desktop/App.h"
 #include "desktop/Window.h"
-#include "engine/audio/Audio.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Director.h"
 
@@ -35,10 +34,8 @@ void StartUp(benchmark::State& state) {
     for (auto _ : state) {
         const desktop::Options options;
         desktop::App app(options, desktop::App::Mode::Live);
-        const desktop::Window window(desktop::Window::Kind::OffScreen, options.displaySize, app.surfaceWishes());
+        const desktop::Window window = app.launchInWindow(desktop::Window::Kind::OffScreen);
         engine::Director::getInstance()->getRenderer().setDrawingEnabled(true);
-        engine::Audio::getInstance()->openDevice();
-        app.launch();
         do {
             const auto nextFrame = std::chrono::steady_clock::now() + kFrame;
             app.tick(kFrame.count());

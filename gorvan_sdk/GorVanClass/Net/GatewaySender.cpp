@@ -93,20 +93,20 @@ void GatewaySender::judge(Request request, const HttpResponse& response) {
 }
 
 bool GatewaySender::download(const std::string& url, const std::string& storagePath, Callback onResult) {
-    if (!_downloadsByUrl.try_emplace(url, std::move(onResult)).second)
+    if (!_downloadCallbacks.try_emplace(url, std::move(onResult)).second)
         return false;
     _downloader.start({.url = url, .storagePath = storagePath, .identifier = url});
     return true;
 }
 
 void GatewaySender::reportDownload(const std::string& url, const std::string& text) const {
-    if (const auto entry = _downloadsByUrl.find(url); entry != _downloadsByUrl.end() && entry->second)
+    if (const auto entry = _downloadCallbacks.find(url); entry != _downloadCallbacks.end() && entry->second)
         entry->second(text);
 }
 
 // The URL is free again before its caller hears, who may well try once more.
 void GatewaySender::finishDownload(const std::string& url, const char* result) {
-    if (const auto finished = _downloadsByUrl.extract(url); finished && finished.mapped())
+    if (const auto finished = _downloadCallbacks.extract(url); finished && finished.mapped())
         finished.mapped()(result);
 }
 

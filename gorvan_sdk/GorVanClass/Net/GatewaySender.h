@@ -66,7 +66,7 @@ private:
     void finishDownload(const std::string& url, const char* result);
 
     std::span<const Route> _routes;
-    std::map<std::string, Callback> _downloadsByUrl;
+    std::map<std::string, Callback> _downloadCallbacks; ///< By URL, for as long as it is being fetched.
     unsigned _resends = 0;
 };
 

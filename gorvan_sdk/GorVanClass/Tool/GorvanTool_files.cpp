@@ -1,8 +1,11 @@
+#include "engine/base/Codecs.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <minizip/unzip.h>
+// Needs the types of the header above.
+#include <minizip/crypt.h>
 
 #include <algorithm>
 #include <array>
@@ -16,6 +19,8 @@ namespace {
 
 constexpr const char* kSeparators = "/\\";
 
+using Chunk = std::array<char, 16 * 1024>;
+
 /// The current entry's name; empty when it is unreadable or would lead out of the folder that it is unpacked to.
 fs::path safeEntryName(unzFile zip) {
     std::array<char, 1024> buffer{};
@@ -27,11 +32,49 @@ fs::path safeEntryName(unzFile zip) {
     return name.is_absolute() || std::ranges::count(name, fs::path("..")) > 0 ? fs::path() : name;
 }
 
+/// An entry's deflate stream in a gzip frame, which is the form that the engine inflates.
+Bytes asGzip(const Bytes& deflated, const unz_file_info& info) {
+    Bytes framed{0x1F, 0x8B, Z_DEFLATED, 0, 0, 0, 0, 0, 0, 0};
+    std::ranges::copy(deflated, std::back_inserter(framed));
+    for (const uLong word : {info.crc, info.uncompressed_size})
+        for (const int shift : {0, 8, 16, 24})
+            framed.push_back(static_cast<std::uint8_t>(word >> shift));
+    return framed;
+}
+
+/// The library is built without deciphering, so the entry is read raw and its cipher applied here.
+bool copyLockedEntry(unzFile zip, const unz_file_info& info, const fs::path& target, const std::string& password) {
+    constexpr int kCipherHeader = 12;
+    if (unzOpenCurrentFile2(zip, nullptr, nullptr, /*raw=*/1) != UNZ_OK)
+        return false;
+    const std::vector<unsigned long> table(get_crc_table(), get_crc_table() + 256);
+    unsigned long keys[3];
+    init_keys(password.c_str(), keys, table.data());
+    Bytes contents;
+    Chunk chunk;
+    for (int count; (count = unzReadCurrentFile(zip, chunk.data(), chunk.size())) > 0;)
+        for (std::uint8_t byte : std::span(chunk.data(), count))
+            contents.push_back(static_cast<std::uint8_t>(zdecode(keys, table.data(), byte)));
+    if (unzCloseCurrentFile(zip) != UNZ_OK || contents.size() < kCipherHeader)
+        return false;
+    contents.erase(contents.begin(), contents.begin() + kCipherHeader);
+    if (info.compression_method == Z_DEFLATED)
+        contents = engine::inflate(asGzip(contents, info));
+    return crc32_z(0, contents.data(), contents.size()) == info.crc &&
+           FileUtils::getInstance()->writeFile(target, asText(contents));
+}
+
 bool copyEntry(unzFile zip, const fs::path& target, const std::string& password) {
-    if (unzOpenCurrentFilePassword(zip, password.empty() ? nullptr : password.c_str()) != UNZ_OK)
+    constexpr uLong kLockedFlag = 1;
+    unz_file_info info;
+    if (unzGetCurrentFileInfo(zip, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK)
+        return false;
+    if (info.flag & kLockedFlag)
+        return copyLockedEntry(zip, info, target, password);
+    if (unzOpenCurrentFile(zip) != UNZ_OK)
         return false;
     std::ofstream file(target, std::ios::binary);
-    std::array<char, 16 * 1024> chunk;
+    Chunk chunk;
     int count = 0;
     while (file && (count = unzReadCurrentFile(zip, chunk.data(), chunk.size())) > 0)
         file.write(chunk.data(), count);

@@ -1,8 +1,8 @@
 #include "gorvan_sdk/GorVanClass/Tool/LogManager.h"
 
-#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/ConfigFile.h"
 
 #include <spdlog/sinks/base_sink.h>
 #include <spdlog/sinks/rotating_file_sink.h>
@@ -51,7 +51,7 @@ LogLevel _str2Level(const std::string& name) {
 }
 
 LogManager::LogManager() {
-    const Json config = Json::parse(FileUtils::getInstance()->readText("log.json"));
+    const Json config = readConfigFile("log.json").value_or(Json());
     for (const Json& entry : config["loggers"].asArray())
         configureLogger(entry);
 }
@@ -110,9 +110,14 @@ void LogManager::setLogPattern(const std::string& name, const std::string& patte
 void LogManager::_createSharedFileSink() {
     constexpr std::size_t kFileSize = 2 << 20;
     constexpr std::size_t kFileCount = 2;
-    if (!_fileSink)
+    if (_fileSink)
+        return;
+    try {
         _fileSink = std::make_shared<spdlog::sinks::rotating_file_sink_mt>(
             FileUtils::getInstance()->getWritablePath() + "logs/logfile.txt", kFileSize, kFileCount);
+    } catch (const spdlog::spdlog_ex& failure) {
+        log::error("No log file is kept: %s", failure.what());
+    }
 }
 
 } // namespace gorvan

@@ -62,6 +62,23 @@ TEST_F(Launch, TheFirstOneSettlesThePlayerAndReachesTheTitleWithoutComplaint) {
     EXPECT_THAT(log.lines(), IsEmpty());
 }
 
+TEST_F(Launch, TheJavaSideHearsOfItsStepsInTheirOrder) {
+    const std::vector<std::string> steps = {"setLogMode",
+                                            "remoteConfigFetchAndActivate",
+                                            "setGameLaunchFinished",
+                                            "getCountryCode",
+                                            "initTiktokSDK",
+                                            "requestDeviceId",
+                                            "setMultipleTouchEnabled",
+                                            "GetCacheDir",
+                                            "SetBannerOffsetForPosition"};
+    overlay.write("app.txt", "version = 3\n[init_sdk]\ntiktok = true");
+    launch();
+    auto heard = java.calledMethods();
+    std::erase_if(heard, [&](const std::string& method) { return std::ranges::count(steps, method) == 0; });
+    EXPECT_EQ(heard, steps);
+}
+
 TEST_F(Launch, ALaterOneKeepsWhatIsStored) {
     GorvanFile::setPlatformIntForKey("isNewUser_1", 1);
     GorvanFile::setPlatformIntForKey("roll_ring_test", 7);

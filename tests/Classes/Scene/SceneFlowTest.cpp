@@ -2,12 +2,16 @@
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/Home/MHomeLayer.h"
+#include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Loading/LoadingLayer.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/GetText.h"
 #include "engine/base/Device.h"
+#include "engine/base/Strings.h"
 #include "engine/input/EventListener.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
@@ -91,6 +95,48 @@ TEST_F(SceneFlow, BrokenCloudsDoNotTrapThePlayer) {
     tick();
     EXPECT_EQ(running(), scenes.getUIScene());
     EXPECT_FALSE(find("OpenDance"));
+}
+
+TEST_F(SceneFlow, EachCloudEffectHasItsOwnTipAndTheMiddleOneComesMostOften) {
+    launch();
+    for (const std::string file : {"CloudEffect2", "CloudEffect3", "CloudEffect4"})
+        putScene(file, R"(<Layer class=")" + file + R"("><LabelTTF name="lb"/></Layer>)");
+    std::map<std::string, int> shown;
+    for (int draw = 0; draw < 200; ++draw) {
+        const CreateBubbleItem* effect = scenes.randomAnim();
+        ASSERT_TRUE(effect);
+        ++shown[effect->getName() + effect->getByName<Label>("lb")->getString()];
+    }
+    const auto* texts = GetText::Shared();
+    EXPECT_THAT(shown, ElementsAre(Pair("CloudEffect2" + texts->getStr("1116"), Lt(70)),
+                                   Pair("CloudEffect3" + texts->getStr("1118"), Gt(80)),
+                                   Pair("CloudEffect4" + texts->getStr("1117"), Lt(70))));
+}
+
+TEST_F(SceneFlow, TheSharedLoadingScreenLastsUntilItIsDismissed) {
+    goToTitle();
+    const WeakPtr<LoadingLayer> screen = LoadingLayer::Show();
+    tick();
+    ASSERT_TRUE(screen);
+    running()->addChild(LoadingLayer::Show());
+    EXPECT_TRUE(screen->isRunning());
+    LoadingLayer::Dismiss();
+    tick();
+    EXPECT_FALSE(screen);
+}
+
+TEST_F(SceneFlow, BackdropPicturesAreStackedOnce) {
+    MNorGameScene* scene = enterLevel(2);
+    const int number = MapLevelController::getInstance()->getBgLevelType();
+    overlay.write(format("_game_bg_%d_1.jpg", number), pictureOf({"g"}));
+    overlay.write(format("_game_bg_%d.jpg", number), pictureOf({"b", "b"}));
+    scene->updateBackgroundLayer();
+    const Node* pictures =
+        *std::ranges::find_if(scene->getChildren(), [](Node* layer) { return layer->getChildByTag(2); });
+    scene->updateBackgroundLayer();
+    ASSERT_EQ(pictures->getChildrenCount(), 2);
+    EXPECT_EQ(pictures->getChildByTag(2)->getBoundingBox(), Rect(315, 0, 10, 10));
+    EXPECT_EQ(pictures->getChildByTag(1)->getBoundingBox(), Rect(315, 10, 10, 20));
 }
 
 TEST_F(SceneFlow, TheTitleComesBackOverTheSameMap) {

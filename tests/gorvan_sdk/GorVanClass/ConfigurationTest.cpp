@@ -111,7 +111,9 @@ TEST_F(Configuration, ABrokenCountryListKeepsTheOneBefore) {
     assets.write("developed_countries.json", R"({"version":"7","developed_countries":["NZ",4]})");
     EXPECT_FALSE(countries.isDevelopedCountry("nz"));
     assets.write("developed_countries.json", "{");
+    const support::LogCapture log;
     countries.reloadConfig();
+    EXPECT_EQ(log.countOf("developed_countries.json: "), 1);
     EXPECT_THAT(countries.getDevelopedCountries(), ElementsAre("NZ"));
     EXPECT_EQ(countries.getVersion(), "7");
 }

@@ -1,3 +1,4 @@
+#include "engine/base/Codecs.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 #include "tests/support/engine/AssetFolder.h"
@@ -55,4 +56,20 @@ TEST_F(Archive, OneThatIsDamagedOrReachesOutIsRefused) {
         EXPECT_FALSE(files.fileExists(outside));
     }
     EXPECT_FALSE(GorvanTool::loadZIP("missing.zip", ""));
+}
+
+TEST_F(Archive, ALockedOneOpensOnlyWithItsPassword) {
+    // Made by `zip -X -P sesame`: "stored" holds "contents", "deflated" forty times "ab".
+    const Bytes locked = base64Decode(
+        "UEsDBAoACQAAADxmml13Efq0FAAAAAgAAAAGAAAAc3RvcmVkkoUkXUgzVWjCVbc//nOWczfRCpBQSwcIdxH6tBQAAAAIAAAAUEsDBBQACQAI"
+        "ADxmml1gDAFQEwAAAFAAAAAIAAAAZGVmbGF0ZWTLagCXr24dQV0FBIRqJ9usrEeyUEsHCGAMAVATAAAAUAAAAFBLAQIeAwoACQAAADxmml13"
+        "Efq0FAAAAAgAAAAGAAAAAAAAAAEAAACkgQAAAABzdG9yZWRQSwECHgMUAAkACAA8ZppdYAwBUBMAAABQAAAACAAAAAAAAAABAAAApIFIAAAA"
+        "ZGVmbGF0ZWRQSwUGAAAAAAIAAgBqAAAAkQAAAAAA");
+    assets.write("ad.zip", asText(locked));
+    EXPECT_FALSE(GorvanTool::loadZIP("ad.zip", ""));
+    EXPECT_FALSE(GorvanTool::loadZIP("ad.zip", "barley"));
+    EXPECT_FALSE(files.fileExists(folder + "stored"));
+    EXPECT_TRUE(GorvanTool::loadZIP("ad.zip", "sesame"));
+    EXPECT_EQ(files.readText(folder + "stored"), "contents");
+    EXPECT_THAT(files.readText(folder + "deflated"), MatchesRegex("(ab){40}"));
 }

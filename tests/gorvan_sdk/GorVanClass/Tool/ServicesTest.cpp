@@ -85,3 +85,15 @@ TEST(Loggers, WriteAsConfiguredUntilTheLevelIsRaised) {
     loggers.setAllLogMode(gorvan::kLogOff);
     EXPECT_EQ(loggers.getLogger("newer")->level(), spdlog::level::off);
 }
+
+TEST(Loggers, ALogFileThatCannotBeMadeIsReportedAndMayBeTriedAgain) {
+    const support::LogCapture log;
+    auto* files = engine::FileUtils::getInstance();
+    const std::string folder = files->getWritablePath() + "logs";
+    files->writeFile(folder, "in the way");
+    gorvan::LogManager::getInstance()->_createSharedFileSink();
+    EXPECT_EQ(log.countOf("No log file"), 1);
+    files->removeFile(folder);
+    gorvan::LogManager::getInstance()->_createSharedFileSink();
+    EXPECT_TRUE(files->fileExists(folder + "/logfile.txt"));
+}
