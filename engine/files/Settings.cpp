@@ -1,7 +1,7 @@
 #include "engine/files/Settings.h"
 
 #include "engine/files/FileUtils.h"
-#include "engine/files/KeyValueFile.h"
+#include "engine/files/KeyValueJournal.h"
 
 #include <algorithm>
 #include <charconv>
@@ -17,9 +17,13 @@ namespace {
 
 using Text = std::shared_ptr<const std::string>;
 
-/// Under a frame: the sets of one action share a write, and a kill still loses next to nothing.
+/// The sets of one action share a write.
 constexpr std::chrono::milliseconds kGatherTime(8);
 constexpr std::chrono::seconds kRetryTime(1);
+constexpr const char* kJournalSuffix = ".journal";
+
+/// Why the memory copy no longer stands for the file.
+enum class Change { Opened, AboutToBeReplaced, Replaced };
 
 double toNumber(const std::string& text) {
     double number = text == "true";
@@ -41,6 +45,7 @@ struct Settings::State {
     std::condition_variable changed;
     std::string folder;
     keyValueFile::Entries entries;
+    KeyValueJournal journal; ///< What a kill would lose while the file waits for the disk.
     bool loaded = true;
     bool dirty = false;
     bool fileIsBeingReplaced = false;
@@ -49,8 +54,11 @@ struct Settings::State {
     std::string path() const { return folder + '/' + kFileName; }
 
     keyValueFile::Entries& current() {
-        if (!std::exchange(loaded, true))
+        if (!std::exchange(loaded, true)) {
             entries = keyValueFile::read(path());
+            dirty = journal.replayOnto(entries);
+            changed.notify_one();
+        }
         return entries;
     }
 
@@ -66,6 +74,8 @@ struct Settings::State {
         const auto found = current().find(key);
         if (found == entries.end() ? !text : text && *text == *found->second)
             return;
+        if (!fileIsBeingReplaced)
+            journal.append(key, text.get());
         if (text)
             entries[key] = std::move(text);
         else
@@ -81,6 +91,8 @@ struct Settings::State {
     bool write() {
         const std::lock_guard fileLock(fileMutex);
         std::unique_lock lock(mutex);
+        if (!fileIsBeingReplaced)
+            current(); // The last run's journal may hold what the file lacks.
         if (!dirty || folder.empty() || fileIsBeingReplaced)
             return true;
         dirty = false;
@@ -90,6 +102,8 @@ struct Settings::State {
         const bool written = keyValueFile::write(target, snapshot);
         lock.lock();
         dirty |= !written;
+        if (!dirty)
+            journal.clear();
         return written;
     }
 
@@ -113,12 +127,16 @@ struct Settings::State {
         write();
     }
 
-    void forget(const std::string& newFolder, bool awaitReplacement) {
+    void forget(const std::string& newFolder, Change change) {
         const std::scoped_lock lock(fileMutex, mutex);
         folder = newFolder;
-        fileIsBeingReplaced = awaitReplacement;
-        if (!folder.empty())
-            loaded = dirty = false;
+        fileIsBeingReplaced = change == Change::AboutToBeReplaced;
+        if (folder.empty())
+            return;
+        loaded = dirty = false;
+        journal.open(path() + kJournalSuffix);
+        if (change != Change::Opened)
+            journal.clear();
     }
 };
 
@@ -132,7 +150,7 @@ Settings* Settings::getInstance() {
 void Settings::open(const std::string& folder) {
     flush();
     FileUtils::getInstance()->createFolder(folder);
-    _state->forget(folder, false);
+    _state->forget(folder, Change::Opened);
 
     static std::once_flag started;
     std::call_once(started, [this] {
@@ -201,11 +219,11 @@ void Settings::flush() {
 
 void Settings::prepareReload() {
     flush();
-    _state->forget(folder(), true);
+    _state->forget(folder(), Change::AboutToBeReplaced);
 }
 
 void Settings::reload() {
-    _state->forget(folder(), false);
+    _state->forget(folder(), Change::Replaced);
 }
 
 } // namespace engine

@@ -83,6 +83,25 @@ TEST_F(SettingsStore, SetsReachTheDiskUnaskedAndTheFileIsWholeAtEveryMoment) {
     EXPECT_TRUE(log.lines().empty());
 }
 
+TEST(SettingsStoreDeathTest, AKillRightAfterASetLosesNothing) {
+    const std::string folder = FileUtils::getInstance()->makeTemporaryFolder();
+    Settings* settings = Settings::getInstance();
+    const auto play = [&] {
+        settings->open(folder);
+        settings->setInt("gone", 1);
+        settings->flush();
+        settings->remove("gone");
+        for (int level = 1; level <= 50; ++level)
+            settings->setInt("level", level);
+        std::raise(SIGKILL);
+    };
+    EXPECT_EXIT(play(), testing::KilledBySignal(SIGKILL), "");
+
+    settings->open(folder);
+    EXPECT_EQ(settings->getInt("level"), 50);
+    EXPECT_FALSE(settings->contains("gone"));
+}
+
 TEST_F(SettingsStore, AFullDiskLosesNothingThatWasThere) {
     settings->setInt("coins", 5);
     settings->flush();

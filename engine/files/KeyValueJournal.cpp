@@ -1,0 +1,84 @@
+#include "engine/files/KeyValueJournal.h"
+
+#include "engine/files/FileUtils.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstring>
+
+namespace engine {
+namespace {
+
+/// Stands before the bytes of key and text.
+struct Header {
+    static constexpr uint32_t kMark = 0x4a564b31;
+    static constexpr uint32_t kRemoved = UINT32_MAX;
+
+    uint32_t mark = kMark;
+    uint32_t keyLength = 0;
+    uint32_t textLength = kRemoved;
+
+    size_t recordLength() const { return sizeof *this + keyLength + (textLength == kRemoved ? 0 : textLength); }
+};
+
+} // namespace
+
+KeyValueJournal::~KeyValueJournal() {
+    if (_file >= 0)
+        close(_file);
+}
+
+void KeyValueJournal::open(std::string path) {
+    if (_file >= 0)
+        close(_file);
+    _path = std::move(path);
+    _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    _length = 0;
+}
+
+void KeyValueJournal::append(const std::string& key, const std::string* text) {
+    if (_file < 0)
+        return;
+    const Header header{.keyLength = static_cast<uint32_t>(key.size()),
+                        .textLength = text ? static_cast<uint32_t>(text->size()) : Header::kRemoved};
+    std::string record(reinterpret_cast<const char*>(&header), sizeof header);
+    record += key;
+    if (text)
+        record += *text;
+    if (pwrite(_file, record.data(), record.size(), static_cast<off_t>(_length)) == std::ssize(record))
+        _length += record.size();
+    else
+        cutTo(_length);
+}
+
+bool KeyValueJournal::replayOnto(keyValueFile::Entries& entries) {
+    if (_file < 0)
+        return false;
+    const std::string records = FileUtils::getInstance()->readText(_path);
+    size_t at = 0;
+    for (Header header; records.size() - at >= sizeof header; at += header.recordLength()) {
+        std::memcpy(&header, records.data() + at, sizeof header);
+        if (header.mark != Header::kMark || header.recordLength() > records.size() - at)
+            break;
+        const std::string key = records.substr(at + sizeof header, header.keyLength);
+        if (header.textLength == Header::kRemoved)
+            entries.erase(key);
+        else
+            entries[key] =
+                std::make_shared<const std::string>(records, at + sizeof header + key.size(), header.textLength);
+    }
+    cutTo(at);
+    return at > 0;
+}
+
+void KeyValueJournal::clear() {
+    cutTo(0);
+}
+
+void KeyValueJournal::cutTo(size_t length) {
+    if (_file >= 0 && ftruncate(_file, static_cast<off_t>(length)) == 0)
+        _length = length;
+}
+
+} // namespace engine

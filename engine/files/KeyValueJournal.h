@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/files/KeyValueFile.h"
+
+namespace engine {
+
+/// The changes that a store's file does not hold yet. Appending one waits for no disk, and outlives a kill.
+class KeyValueJournal {
+public:
+    KeyValueJournal() = default;
+    KeyValueJournal(const KeyValueJournal&) = delete;
+    ~KeyValueJournal();
+
+    void open(std::string path);
+    /// A null text removes the key. What does not fit on the disk is left out whole.
+    void append(const std::string& key, const std::string* text);
+    /// Applies the changes in their order, up to one that is cut short. False when there were none.
+    bool replayOnto(keyValueFile::Entries& entries);
+    void clear();
+
+private:
+    void cutTo(size_t length);
+
+    std::string _path;
+    int _file = -1;
+    size_t _length = 0;
+};
+
+} // namespace engine
