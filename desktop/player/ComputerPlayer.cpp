@@ -84,7 +84,7 @@ bool ComputerPlayer::waitForTurn() {
     const auto tickImpatiently = [this, since = Clock::wallSeconds()]() mutable {
         if (hearsTouches() || Clock::wallSeconds() < since + kSecondsBetweenImpatientTaps)
             return _tick();
-        tap(stage::windowSize().center());
+        tap(screen::windowSize().center());
         since = Clock::wallSeconds();
     };
     tickUntil(

@@ -6,6 +6,7 @@
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/draw/Sprite.h"
 #include "engine/render/SpriteFrameCache.h"
@@ -52,7 +53,7 @@ void MBubbleMng::addCeilingPicture() {
         return;
     Sprite* picture = Sprite::createWithSpriteFrameName(kCeilingFrame);
     picture->setAnchorPoint({0.5f, 0});
-    picture->setPosition(stage::windowSize().width / 2, -2 * MMap::GAME_BUBBLE_RADIUS);
+    picture->setPosition(screen::windowSize().width / 2, -2 * MMap::GAME_BUBBLE_RADIUS);
     _battleLayer->addChild(picture, kCeilingZ, kCeilingTag);
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/BuddyLayer.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/action/Actions.h"
@@ -251,7 +252,7 @@ void MBubble::dropEffect() {
     const float height = random.between(150, 199);
     float sideways = random.between(-99, 99);
     const float landingX = getPositionX() + sideways;
-    if (landingX < MMap::GAME_BUBBLE_RADIUS || landingX > stage::windowSize().width - MMap::GAME_BUBBLE_RADIUS)
+    if (landingX < MMap::GAME_BUBBLE_RADIUS || landingX > screen::windowSize().width - MMap::GAME_BUBBLE_RADIUS)
         sideways = -sideways;
     runAction(act::sequence({act::jumpTo(jumpTime, {getPositionX() + sideways, board().getButtomLine()}, height, 1),
                              act::call([this] { dropExplodeEffectStart(); })}));

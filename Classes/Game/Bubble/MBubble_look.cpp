@@ -2,6 +2,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/action/Actions.h"
@@ -143,7 +144,7 @@ void MBubble::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t pa
     if (getChildrenCount() > 0)
         return Layer::visit(renderer, parentTransform, parentFlags);
 
-    const Size window = stage::windowSize();
+    const Size window = screen::windowSize();
     const Rect view(-kCullingMargin, -kCullingMargin, window.width + 2 * kCullingMargin,
                     window.height + 2 * kCullingMargin);
     if (!view.contains(parentTransform.transformPoint(getPosition())))

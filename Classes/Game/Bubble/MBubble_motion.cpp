@@ -3,6 +3,7 @@
 #include "Classes/Game/Bubble/Spawn/Arrival.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/action/Actions.h"
 
 using namespace engine;
@@ -108,7 +109,7 @@ void MBubble::playMoveAnim(Vec2 from, Vec2 to) {
 
 void MBubble::playMoveAnim2(Vec2 from, Vec2 to) {
     constexpr float secondsPerWindow = 0.5f;
-    const float seconds = std::trunc(std::abs(from.y - to.y)) / stage::windowSize().height * secondsPerWindow;
+    const float seconds = std::trunc(std::abs(from.y - to.y)) / screen::windowSize().height * secondsPerWindow;
     Arrival::start(this, from, 1, act::moveTo(seconds, to), [this] {
         moveFinished();
         bounceBouble();

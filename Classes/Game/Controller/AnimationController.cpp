@@ -4,6 +4,7 @@
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/ScorePopUps.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"
@@ -95,7 +96,7 @@ void playInColor(Node* host, const std::string& file, const std::string& timelin
 
 /// An x that lies so far beyond the side edge nearer to the point.
 float beyondNearerEdge(Vec2 point, float distance) {
-    const float width = stage::windowSize().width;
+    const float width = screen::windowSize().width;
     return point.x < width / 2 ? -distance : width + distance;
 }
 
@@ -206,7 +207,7 @@ void AnimationController::playAnimationTimePosion(Vec2 from, Vec2 to) {
     constexpr float soundDelay = 2.0f / 3;
     if (!_screenHost)
         return;
-    const float seconds = std::max(to.y, 0.0f) / stage::windowSize().height * secondsPerWindow;
+    const float seconds = std::max(to.y, 0.0f) / screen::windowSize().height * secondsPerWindow;
     if (const Carried poison = addCarried(_screenHost, kTimePoisonFile, "normal", from))
         poison.travel({act::moveTo(seconds, to)});
     _screenHost->runAction(act::after(soundDelay, [] { Sound::Shared()->playSoundEffect("_ba_bomb.mp3"); }));
@@ -262,7 +263,7 @@ void AnimationController::playAnimationGold(Vec2 position) {
 }
 
 void AnimationController::playScreenAnimationStarBubble(Vec2 to, float seconds) {
-    const Size window = stage::windowSize();
+    const Size window = screen::windowSize();
     const float startX = window.width + kBeyondEdge;
     const Carried star =
         addCarried(_screenHost, "ShootEffect106", "open", {startX, startX * window.height / window.width});

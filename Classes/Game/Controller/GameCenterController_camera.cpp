@@ -5,6 +5,7 @@
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/GameBackdropLayer.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/action/Actions.h"
@@ -48,7 +49,7 @@ void GameCenterController::initCameraPostion() {
     const float top = boardTop();
     if (!camera() || top - stage::size().height <= kOverhangWithoutDescent)
         return;
-    const float screenHeight = stage::windowSize().height;
+    const float screenHeight = screen::windowSize().height;
     const float worldTop = camera()->convertToWorldSpace({0, top}).y;
     if (worldTop >= screenHeight && backdrop())
         backdrop()->setHeight(screenHeight * stage::kPlayShareOfHeight - worldTop);

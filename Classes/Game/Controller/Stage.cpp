@@ -1,10 +1,10 @@
 #include "Classes/Game/Controller/Stage.h"
 
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -45,11 +45,7 @@ BuddyLayer* buddyLayer() {
 }
 
 Size size() {
-    return scene() ? scene()->getAfterSmartScaleContentSize() : windowSize();
-}
-
-Size windowSize() {
-    return Director::getInstance()->getWinSize();
+    return scene() ? scene()->getAfterSmartScaleContentSize() : screen::windowSize();
 }
 
 float playTop() {

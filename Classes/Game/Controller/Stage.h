@@ -24,7 +24,6 @@ BuddyLayer* buddyLayer();
 
 /// The size in which the level is laid out; the window's outside a level.
 engine::Size size();
-engine::Size windowSize();
 /// The height up to which the board counts as seen.
 float playTop();
 /// Where the shots left are shown, in the coordinates of screen effects.

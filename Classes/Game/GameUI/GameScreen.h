@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Game/Controller/Stage.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/SceneFile.h"
 
 #include <string_view>

@@ -1,7 +1,7 @@
 #include "Classes/Game/Guide/GuideLevelLayer.h"
 
 #include "Classes/Game/Guide/GuideLevelController.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/base/Strings.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/QCoreBtnScale.h"
 #include "engine/base/NotificationCenter.h"
 #include "engine/text/Label.h"

@@ -4,7 +4,7 @@
 #include "Classes/Game/HertSytem/AddHeartEffect.h"
 #include "Classes/Game/HertSytem/HeartVideoLayer.h"
 #include "Classes/Game/HertSytem/HertLayer.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/scene/Scene.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/LifeClock.h"
 
 #include "Classes/Game/Controller/MPlayerData.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/base/Strings.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeClock.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/base/NotificationCenter.h"
 #include "engine/base/Strings.h"
 #include "engine/text/Label.h"

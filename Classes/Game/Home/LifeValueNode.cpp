@@ -2,8 +2,8 @@
 
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/GetText.h"
 #include "Classes/Tool/NativeUtils.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/LifeValueNode2.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 
 LifeValueNode2::LifeValueNode2() {
     bindMember("sbxFire", _fire);

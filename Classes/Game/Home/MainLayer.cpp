@@ -2,10 +2,10 @@
 
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Home/MapLevelController.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/Home/TitleTransition.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"

@@ -4,7 +4,7 @@
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/scene/Scene.h"
 #include "gorvan_sdk/GorVanClass/GorvanUserData.h"
 

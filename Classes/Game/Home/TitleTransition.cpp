@@ -3,7 +3,7 @@
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/MainLayer.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"

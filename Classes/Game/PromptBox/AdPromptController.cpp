@@ -1,7 +1,7 @@
 #include "Classes/Game/PromptBox/AdPromptController.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/AdPromptLayer.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorUIScene.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "engine/action/Actions.h"

@@ -2,8 +2,8 @@
 
 #include "Classes/AdController.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/QCoreBtnScale.h"
 #include "Classes/VqPlantformController.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"

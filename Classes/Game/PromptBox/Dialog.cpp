@@ -1,6 +1,6 @@
 #include "Classes/Game/PromptBox/Dialog.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/text/Label.h"
 

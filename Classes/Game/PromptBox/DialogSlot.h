@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/scene/Node.h"
 
 /// Where a controller keeps its one dialog of a kind. The scene owns the dialog: however it leaves, the slot is empty.

@@ -1,8 +1,8 @@
 #include "Classes/Game/PromptBox/EvaluateController.h"
 
 #include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/EvaluateLayer.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorUIScene.h"
 #include "Classes/Tool/NativeUtils.h"

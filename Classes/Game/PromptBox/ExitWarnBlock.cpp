@@ -1,8 +1,8 @@
 #include "Classes/Game/PromptBox/ExitWarnBlock.h"
 
 #include "Classes/Game/GameUI/Shooter/CosPlayRole.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "engine/scene/Director.h"
 

@@ -1,8 +1,8 @@
 #include "Classes/Game/PromptBox/MAlertBox.h"
 
 #include "Classes/Game/Controller/MPlayerData.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorUIScene.h"
 #include "engine/base/NotificationCenter.h"
 #include "engine/text/Label.h"

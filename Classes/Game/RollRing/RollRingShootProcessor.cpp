@@ -8,6 +8,7 @@
 #include "Classes/Game/RollRing/RollRingDef.h"
 #include "Classes/Game/RollRing/RollRingFxPlayer.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/Sound.h"
@@ -69,7 +70,7 @@ Action* swoop(float seconds, const Vec2& start, const Vec2& target) {
     constexpr float kDip = 200;
     Random& chance = Random::effects();
     const Vec2 dip{chance.range(-kDip, kDip), -chance.range(kDip, 2 * kDip)};
-    const Vec2 swing{chance.range(0, stage::windowSize().width), chance.range(start.y, target.y)};
+    const Vec2 swing{chance.range(0, screen::windowSize().width), chance.range(start.y, target.y)};
     return act::bezierTo(seconds, start + dip, swing, target);
 }
 
@@ -94,7 +95,7 @@ RollRingShootProcessor::RollRingShootProcessor() {
 }
 
 void RollRingShootProcessor::hostLevel(Node* battleLayer, int level) {
-    const Size window = stage::windowSize();
+    const Size window = screen::windowSize();
     rings().attachTo(battleLayer, kRingsZ, this);
     rings().setPosition(battleLayer->convertToNodeSpace({window.width / 2, window.height * kCentreHeight}));
     rings().loadLevel(level);

@@ -1,7 +1,7 @@
 #include "Classes/Game/Setting/MSettingController.h"
 
 #include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingView.h"
 #include "Classes/Game/Setting/MSettingViewUI.h"
 #include "Classes/Tool/NativeUtils.h"

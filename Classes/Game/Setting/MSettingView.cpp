@@ -1,7 +1,7 @@
 #include "Classes/Game/Setting/MSettingView.h"
 
 #include "Classes/Game/HertSytem/HertController.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 
 MSettingView::MSettingView() {

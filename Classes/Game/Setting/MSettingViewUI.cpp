@@ -1,9 +1,9 @@
 #include "Classes/Game/Setting/MSettingViewUI.h"
 
 #include "Classes/Game/GameUI/NoNetworkLayer.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/SaveProgressModule.h"

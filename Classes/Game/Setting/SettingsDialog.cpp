@@ -1,6 +1,6 @@
 #include "Classes/Game/Setting/SettingsDialog.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 
 namespace {

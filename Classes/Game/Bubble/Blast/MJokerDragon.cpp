@@ -1,11 +1,11 @@
 #include "Classes/Game/Bubble/Blast/MJokerDragon.h"
 
 #include "Classes/Game/Controller/AnimationController.h"
-#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 
 void MJokerDragon::explodeEffect() {
-    AnimationController::getInstance()->playScreenAnimation("DragonEffect", "open", stage::windowSize().center());
+    AnimationController::getInstance()->playScreenAnimation("DragonEffect", "open", screen::windowSize().center());
     CoreFunc::LockScreenForSec(getOvertureTime());
     after(getOvertureTime(), [this] { explodeEffect2(); });
 }

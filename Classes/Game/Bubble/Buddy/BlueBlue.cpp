@@ -4,6 +4,7 @@
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/action/Actions.h"
@@ -47,7 +48,7 @@ void BlueBlue::buddyWrapFly(float delay, Vec2) {
     const Vec2 start = getPosition();
     const Vec2 target = getCounterPosition();
     const Vec2 dip = start + Vec2{random.range(-kSwing, kSwing), -random.range(kSwing, 2 * kSwing)};
-    const Vec2 rise{random.range(0, stage::windowSize().width), random.range(start.y, target.y)};
+    const Vec2 rise{random.range(0, screen::windowSize().width), random.range(start.y, target.y)};
 
     setVisible(false);
     runAction(act::sequence({act::after(delay, [this] { buddyWrapShow(); }), act::scaleTo(0.3f, 1),

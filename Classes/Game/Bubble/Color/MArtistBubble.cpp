@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/AnimationController.h"
-#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/base/Random.h"
 
@@ -52,7 +52,7 @@ float MArtistBubble::onAfterExplodeStrike(int shotId) {
 }
 
 void MArtistBubble::flyAway() {
-    const Size window = stage::windowSize();
+    const Size window = screen::windowSize();
     const Vec2 from = getScreenPosition();
     const float luck = Random::effects().unit();
     const Vec2 to = from.x > window.width / 2 ? Vec2{window.width + kBeyondEdge, window.height * (0.5f + luck / 2)}

@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/Map/MapItemCell.h"
 
 #include "Classes/Game/Home/Map/LevelLook.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "engine/draw/Sprite.h"
 #include "engine/render/SpriteFrameCache.h"

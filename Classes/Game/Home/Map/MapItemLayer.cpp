@@ -5,7 +5,7 @@
 #include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/Map/MapItemCell.h"
 #include "Classes/Game/Home/MapLevelController.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/base/Strings.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/text/Label.h"

@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/Map/MapItemLayer.h"
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/action/Actions.h"

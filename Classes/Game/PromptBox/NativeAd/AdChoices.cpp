@@ -1,7 +1,7 @@
 #include "Classes/Game/PromptBox/NativeAd/AdChoices.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/NativeAd/NativeAdEvent.h"
+#include "Classes/Game/ScreenKit.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Classes/Game/PromptBox/NativeAd/FbNativeAds.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/action/Actions.h"
 
 using namespace engine;

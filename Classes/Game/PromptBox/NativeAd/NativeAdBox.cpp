@@ -1,6 +1,6 @@
 #include "Classes/Game/PromptBox/NativeAd/NativeAdBox.h"
 
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/base/Json.h"
 #include "engine/draw/Sprite.h"

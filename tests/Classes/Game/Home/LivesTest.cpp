@@ -1,7 +1,7 @@
 #include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/Map/MTopBar.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "tests/support/Classes/MenuGame.h"

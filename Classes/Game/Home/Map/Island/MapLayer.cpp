@@ -6,7 +6,7 @@
 #include "Classes/Game/Home/Map/Island/MapLayer2.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/MapLevelController.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/base/Strings.h"

@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/Map/Island/MapLayer2.h"
 
 #include "Classes/Game/Home/Map/Island/MapLayer.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 

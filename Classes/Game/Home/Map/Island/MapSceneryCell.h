@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Game/Home/Map/CustomTableViewCell.h"
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/QCoreLayer.h"
 
 /// A piece of scenery, whose animations start again wherever the table places it.

@@ -1,4 +1,4 @@
-#include "Classes/Game/Home/ScreenKit.h"
+#include "Classes/Game/ScreenKit.h"
 
 #include "Classes/CloudSave/SaveProgressUI.h"
 #include "Classes/Game/Home/MHomeLayer.h"

@@ -21,7 +21,7 @@ class MHomeLayer;
 class MTopBar;
 class QCoreLayer;
 
-/// What the screens around the level do over and over. A scene file may lack any node or timeline, so every function
+/// What all screens do over and over. A scene file may lack any node or timeline, so every function
 /// here bears a null node.
 namespace screen {
 
