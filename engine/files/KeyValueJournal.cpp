@@ -29,27 +29,29 @@ KeyValueJournal::~KeyValueJournal() {
         close(_file);
 }
 
-void KeyValueJournal::open(std::string path) {
+void KeyValueJournal::open(const std::string& storePath) {
     if (_file >= 0)
         close(_file);
-    _path = std::move(path);
+    _path = storePath + ".journal";
     _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _length = 0;
 }
 
-void KeyValueJournal::append(const std::string& key, const std::string* text) {
+bool KeyValueJournal::append(const std::string& key, const std::string* text) {
     if (_file < 0)
-        return;
+        return false;
     const Header header{.keyLength = static_cast<uint32_t>(key.size()),
                         .textLength = text ? static_cast<uint32_t>(text->size()) : Header::kRemoved};
     std::string record(reinterpret_cast<const char*>(&header), sizeof header);
     record += key;
     if (text)
         record += *text;
-    if (pwrite(_file, record.data(), record.size(), static_cast<off_t>(_length)) == std::ssize(record))
-        _length += record.size();
-    else
+    if (pwrite(_file, record.data(), record.size(), static_cast<off_t>(_length)) != std::ssize(record)) {
         cutTo(_length);
+        return false;
+    }
+    _length += record.size();
+    return true;
 }
 
 bool KeyValueJournal::replayOnto(keyValueFile::Entries& entries) {

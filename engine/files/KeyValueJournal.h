@@ -11,9 +11,10 @@ public:
     KeyValueJournal(const KeyValueJournal&) = delete;
     ~KeyValueJournal();
 
-    void open(std::string path);
+    /// The journal lies beside the store's file. Replay it before the first append.
+    void open(const std::string& storePath);
     /// A null text removes the key. What does not fit on the disk is left out whole.
-    void append(const std::string& key, const std::string* text);
+    bool append(const std::string& key, const std::string* text);
     /// Applies the changes in their order, up to one that is cut short. False when there were none.
     bool replayOnto(keyValueFile::Entries& entries);
     void clear();

@@ -20,7 +20,6 @@ using Text = std::shared_ptr<const std::string>;
 /// The sets of one action share a write.
 constexpr std::chrono::milliseconds kGatherTime(8);
 constexpr std::chrono::seconds kRetryTime(1);
-constexpr const char* kJournalSuffix = ".journal";
 
 /// Why the memory copy no longer stands for the file.
 enum class Change { Opened, AboutToBeReplaced, Replaced };
@@ -134,7 +133,7 @@ struct Settings::State {
         if (folder.empty())
             return;
         loaded = dirty = false;
-        journal.open(path() + kJournalSuffix);
+        journal.open(path());
         if (change != Change::Opened)
             journal.clear();
     }

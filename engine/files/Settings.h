@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// The process-wide store of small values. Thread-safe; a set never waits for the disk, and is written in the
-/// background right afterwards. A value set as one type reads sensibly as another.
+/// The process-wide store of small values. Thread-safe; a set outlives a kill at once, but never waits for the
+/// disk: the file is written in the background. A value set as one type reads sensibly as another.
 class Settings {
 public:
     static constexpr const char* kFileName = "VexelPrefsFile.xml";

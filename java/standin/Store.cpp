@@ -6,7 +6,11 @@
 
 namespace java::standin {
 
-Store::Store(std::string path) : _path(std::move(path)), _entries(engine::keyValueFile::read(_path)) {}
+Store::Store(const std::string& path) : _entries(engine::keyValueFile::read(path)) {
+    _journal.open(path);
+    if (_journal.replayOnto(_entries) && engine::keyValueFile::write(path, _entries))
+        _journal.clear();
+}
 
 std::string Store::text(const std::string& key) const {
     const std::lock_guard lock(_mutex);
@@ -29,8 +33,8 @@ void Store::set(const std::string& key, const JavaValue& value) {
     if (entry && *entry == text)
         return;
     entry = std::make_shared<const std::string>(text);
-    if (!engine::keyValueFile::write(_path, _entries))
-        engine::log::warn("Cannot write %s; is the disk full?", _path.c_str());
+    if (!_journal.append(key, &text))
+        engine::log::warn("Cannot store \"%s\"; is the disk full?", key.c_str());
 }
 
 } // namespace java::standin

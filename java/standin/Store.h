@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/files/KeyValueFile.h"
+#include "engine/files/KeyValueJournal.h"
 #include "java/JavaValue.h"
 
 #include <mutex>
@@ -10,7 +10,7 @@ namespace java::standin {
 /// A key-value store of the Java side: one name space for all types, every set written through at once. Thread-safe.
 class Store {
 public:
-    explicit Store(std::string path);
+    explicit Store(const std::string& path);
 
     std::string text(const std::string& key) const;
     std::int64_t number(const std::string& key, std::int64_t fallback = 0) const;
@@ -19,8 +19,9 @@ public:
 
 private:
     mutable std::mutex _mutex;
-    std::string _path;
     engine::keyValueFile::Entries _entries;
+    /// Takes this run's sets, so that no frame waits for the disk; the next run moves them into the file.
+    engine::KeyValueJournal _journal;
 };
 
 } // namespace java::standin

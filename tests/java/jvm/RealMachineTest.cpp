@@ -30,8 +30,8 @@ TEST(RealMachine, TheCallsThatTheTableAnswersWorkOnItToo) {
     EXPECT_EQ(callStatic("java/util/Arrays", "copyOf", "([BI)[B", engine::Bytes(), engine::Bytes{200}, 2),
               (engine::Bytes{200, 0}));
     EXPECT_EQ(callStatic<std::string>("java/lang/Character", "toString", "(I)Ljava/lang/String;", "", 0x1F600), "😀");
-    EXPECT_EQ(
-        callStatic<std::string>("java/net/URLEncoder", "encode", "(Ljava/lang/String;)Ljava/lang/String;", "", "😀"),
-        "%F0%9F%98%80");
+    EXPECT_EQ(callStatic<std::string>("java/net/URLEncoder", "encode",
+                                      "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;", "", "😀", "UTF-8"),
+              "%F0%9F%98%80");
     std::thread([&] { EXPECT_EQ(parseInt("12"), 12); }).join();
 }
