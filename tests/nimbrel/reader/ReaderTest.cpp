@@ -198,7 +198,8 @@ TEST_F(Reader, ReadsBytesFromAnotherWriter) {
     using namespace std::string_literals;
     // Fields out of order, an unknown field 7 in the node, no auto-play id, and a value given twice: the last counts.
     const std::string tag = "\x2a\x0a\x1a\x04\x08\x01\x08\x2a\x10\x06\x08\x02"s;
-    addFile("Foreign.nimbrel", "\x2a\x10\x38\x05"s + tag + "\x08\x01\x12\x00\x12\x04Node\x12\x03tag"s);
+    const std::string strings = "\x08\x01\x12\x00\x12\x04Node\x12\x03tag"s;
+    addFile("Foreign.nimbrel", "\x2a\x10\x38\x05" + tag + strings);
     Node* node = KIVReader(library).readNodeGraphFromFile("Foreign");
     ASSERT_TRUE(node);
     EXPECT_EQ(node->getTag(), 42);
