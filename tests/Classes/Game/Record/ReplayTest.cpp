@@ -86,8 +86,9 @@ protected:
                 game()->getGameWinFlag()};
     }
 
-    /// A record keeps whole seconds, too coarse to tell how far the board had scrolled under a hasty shot, which
-    /// decides what air it passes and which creators are in view; so the hasty player meets neither.
+    /// A record keeps whole seconds, too coarse to tell how far the board had scrolled or turned under a hasty shot, so
+    /// some hasty games replay differently. The hasty rounds here leave out air and creators and guard the scoring
+    /// only.
     void playAndReplay(int round, bool hasty) {
         launch();
         Random chance(round);
