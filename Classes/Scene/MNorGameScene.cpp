@@ -3,6 +3,7 @@
 #include "Classes/Game/Bubble/Buddy/AlertEffect.h"
 #include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GameUI/BuddyLayer.h"
 #include "Classes/Game/GameUI/GameBackdropLayer.h"
@@ -62,7 +63,14 @@ bool MNorGameScene::config() {
     if (!addScreens())
         return false;
     GameCenterController::getInstance()->beforeEnterGame();
+    scheduleUpdate();
     return true;
+}
+
+void MNorGameScene::update(float dt) {
+    // A level that has been left stays on stage until the frame ends.
+    if (stage::scene() == this)
+        _agenda.advance(dt);
 }
 
 void MNorGameScene::addWrappers() {

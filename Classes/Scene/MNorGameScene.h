@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Controller/Agenda.h"
 #include "Classes/Scene/MNorUIScene.h"
 #include "engine/scene/Layer.h"
 
@@ -24,6 +25,9 @@ public:
 
     /// Builds the layers and enters the level; false when a screen cannot be made.
     bool config() override;
+    void update(float dt) override;
+
+    Agenda& getAgenda() { return _agenda; }
 
     /// Holds the board's part of the screen; scaled on wide screens, and shaken.
     engine::Layer* getGameWrapperLayer() const { return _gameWrapper; }
@@ -71,6 +75,7 @@ private:
     void addSideStrips();
     bool addScreens();
 
+    Agenda _agenda;
     engine::WeakPtr<engine::Layer> _gameWrapper;
     engine::WeakPtr<engine::Layer> _cameraWrapper;
     engine::WeakPtr<engine::Layer> _pictureLayer;

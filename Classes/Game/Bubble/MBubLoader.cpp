@@ -92,6 +92,11 @@ void favorReachable(ColorWeights& weights) {
     }
 }
 
+int drawColor(const ColorWeights& weights) {
+    const int picked = chance::weightedIndex(weights);
+    return picked >= 0 ? picked : chance::below(BubbleId::kPlayColorCount);
+}
+
 } // namespace
 
 void MBubLoader::preLoadBubbles() {
@@ -161,6 +166,12 @@ int MBubLoader::getBubbleIDForShooter() {
     return picked;
 }
 
+int MBubLoader::getBubbleIDForBoard() const {
+    ColorWeights weights = weighPresence();
+    favorReachable(weights);
+    return drawColor(weights);
+}
+
 int MBubLoader::getBubbleIDForShootId(int wanted) const {
     return isPlayColor(wanted) && chance::coinFlip() ? wanted : getBubbleIDForRandom();
 }
@@ -169,8 +180,7 @@ int MBubLoader::getBubbleIDForRandom() const {
     ColorWeights present{};
     for (auto [index, bubble] : board())
         forEachColor(bubble, bubble->getID(), [&](int color) { present[color] = 1; });
-    const int picked = chance::weightedIndex(present);
-    return picked >= 0 ? picked : chance::below(BubbleId::kPlayColorCount);
+    return drawColor(present);
 }
 
 std::vector<int> MBubLoader::getRandomBubbleInScreen() {

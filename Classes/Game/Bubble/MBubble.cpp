@@ -25,6 +25,10 @@ MBubbleMng& board() {
     return *MBubbleMng::getInstance();
 }
 
+bool isBetweenLauncherAnd(float top, float y) {
+    return y < top && y > GameCenterController::Origin.y + kLauncherClearance;
+}
+
 } // namespace
 
 MBubble* MBubble::create(int id, BubbleMode mode) {
@@ -91,9 +95,14 @@ void MBubble::cache() {
     }
 }
 
-void MBubble::after(float seconds, std::function<void()> function) {
-    GameCenterController::getInstance()->after(
-        seconds, [held = RefPtr<MBubble>(this), function = std::move(function)] { function(); });
+void MBubble::after(float seconds, std::function<void()> show) {
+    GameCenterController::getInstance()->after(seconds,
+                                               [held = RefPtr<MBubble>(this), show = std::move(show)] { show(); });
+}
+
+void MBubble::ruleAfter(float seconds, std::function<void()> rule) {
+    GameCenterController::getInstance()->ruleAfter(seconds,
+                                                   [held = RefPtr<MBubble>(this), rule = std::move(rule)] { rule(); });
 }
 
 void MBubble::setID(int id) {
@@ -122,15 +131,16 @@ void MBubble::putBubbleForNextId() {
 
 void MBubble::putBubbleForNextIdDelay() {
     _changing = true;
-    after(_nextIdDelay, [this] { putBubbleForNextId(); });
+    ruleAfter(_nextIdDelay, [this] { putBubbleForNextId(); });
 }
 
 void MBubble::setBubbleForNextIdDelay() {
-    after(_nextIdDelay, [this] { setBubbleForNextId(); });
+    ruleAfter(_nextIdDelay, [this] { setBubbleForNextId(); });
 }
 
 void MBubble::changePolluteBubble() {
     replaceOnGrid(MBubLoader::matchBubble(BubbleId::Pollute));
+    board().checkBubbleIsOutRange();
 }
 
 void MBubble::setTempExplodeTime(float seconds) {
@@ -165,26 +175,29 @@ Vec2 MBubble::getScreenPosition() const {
     return _onBoard ? getPosition() + board().getBubbleLayerPosition() : getPosition();
 }
 
-bool MBubble::isOnScreenBelow(float top) const {
-    const float y = getScreenPosition().y;
-    return y < top && y > GameCenterController::Origin.y + kLauncherClearance;
+bool MBubble::isViewSizeIn() const {
+    return isBetweenLauncherAnd(stage::size().height + MMap::GAME_BUBBLE_RADIUS, getScreenPosition().y);
+}
+
+Vec2 MBubble::getRestingPosition() const {
+    return _cellIndex >= 0 ? MMap::Grid2Location(gridLocation()) : getPosition();
+}
+
+float MBubble::getRestingHeight() const {
+    return getRestingPosition().y + (_onBoard ? board().getRestingPose().scroll : 0);
 }
 
 bool MBubble::isScreenIn() const {
-    return isOnScreenBelow(stage::playTop());
+    return isBetweenLauncherAnd(stage::playTop(), getRestingHeight());
 }
 
 bool MBubble::isDesignScreenIn() const {
     const float designHeight = stage::size().width * (CoreFunc::kDesignHeight / CoreFunc::kDesignWidth);
-    return isOnScreenBelow(designHeight * stage::kPlayShareOfHeight);
-}
-
-bool MBubble::isViewSizeIn() const {
-    return isOnScreenBelow(stage::size().height + MMap::GAME_BUBBLE_RADIUS);
+    return isBetweenLauncherAnd(designHeight * stage::kPlayShareOfHeight, getRestingHeight());
 }
 
 bool MBubble::hasScrolledIn() const {
-    return getScreenPosition().y <= stage::playTop();
+    return getRestingHeight() <= stage::playTop();
 }
 
 bool MBubble::isNearBottom() const {

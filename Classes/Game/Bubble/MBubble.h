@@ -27,8 +27,9 @@ enum class TurnPhase { ShotStart, CountDown, Spawn, ChangeColor };
 /// The node itself draws nothing. Its sprite, item, snow, chains, spider and marker are satellites that live on the
 /// game layer's sub-layers, so that like is drawn with like, and every setter repeats itself on them.
 ///
-/// Rules act on the board at once and only their looks are delayed: a `float` argument is the number of seconds from
-/// now at which a thing is to be seen, and a `float` result tells the turn how long to wait for it.
+/// Most rules act on the board at once and only their looks are delayed: a `float` argument is the number of seconds
+/// from now at which a thing is to be seen, and a `float` result tells the turn how long to wait for it. A rule that
+/// itself comes later goes through `ruleAfter`.
 class MBubble : public engine::Layer, public BubbleId::Predicates {
 public:
     /// Replaces the whole course of `explode`; may move the time on.
@@ -108,9 +109,16 @@ public:
     /// it is null or the cell is no longer this bubble's.
     bool replaceOnGrid(MBubble* successor);
     engine::Vec2 getScreenPosition() const;
+    /// Whether the bubble can be seen just now.
+    bool isViewSizeIn() const;
+    /// The middle of the bubble's cell, wherever a shove has it swinging.
+    engine::Vec2 getRestingPosition() const;
+    /// Its height on the screen with the board at rest. Rules go by this, as do the four tests below.
+    float getRestingHeight() const;
+    /// Near enough to the screen to be drawn.
+    bool restsInView() const;
     bool isScreenIn() const;
     bool isDesignScreenIn() const;
-    bool isViewSizeIn() const;
     /// Not above the part of the screen in which the level is played.
     bool hasScrolledIn() const;
     /// Less than ten rows above the lowest bubble.
@@ -271,9 +279,9 @@ public:
     void playItemAnim(const std::string& timeline);
     float getItemAnimTime(const std::string& timeline) const;
 
-    /// Calls `function` after the delay, keeping the bubble alive until then, unless the level has been left or
-    /// started anew. Stopping the bubble's actions does not cancel it.
-    void after(float seconds, std::function<void()> function);
+    /// As those of `GameCenterController`, keeping the bubble alive until then. Stopping its actions cancels neither.
+    void after(float seconds, std::function<void()> show);
+    void ruleAfter(float seconds, std::function<void()> rule);
 
     using Layer::setPosition;
     void setPosition(float x, float y) override;
@@ -329,7 +337,6 @@ private:
     /// The satellite that shows the bubble.
     engine::Node* getLookNode() const;
     void playSpiderAnim(const char* timeline);
-    bool isOnScreenBelow(float top) const;
 
     BubbleList getReactingNeighbors();
     bool isStillInPlay() const { return !_exploding && !_waitsToExplode; }

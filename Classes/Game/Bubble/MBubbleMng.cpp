@@ -78,7 +78,6 @@ void MBubbleMng::addNoBuddyBubbleFlyDelay() {
 }
 
 void MBubbleMng::reset() {
-    ++_generation;
     _board.clear();
     _noBuddyMarkers.clear();
     _preview.clear();
@@ -191,7 +190,7 @@ void MBubbleMng::addBubbleInGrid2(MBubble* bubble, Vec2 cell) {
     bubble->setIsValid(true);
     bubble->setVisible(false);
     add(bubble, cell, _rotationLayer);
-    const float screenBottom = _battleLayer ? _battleLayer->convertToNodeSpace({}).y : 0;
+    const float screenBottom = -_restingPose.scroll;
     bubble->playMoveAnim2({bubble->getPositionX(), screenBottom}, bubble->getPosition());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Bubble/BoardPose.h"
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Bubble/MMap.h"
 
@@ -14,8 +15,6 @@ public:
     virtual void configUI(engine::Node* battleLayer, const BubbleMap& bubbles);
     void reset();
     void removeAllBubbleFromLayer();
-    /// Changes with every `reset`; delayed work of an earlier attempt knows by it that it is out of date.
-    unsigned getGeneration() const { return _generation; }
 
     const BubbleMap& getBubbleMap() const { return _board; }
     MBubble* getBubbleWithGrid(engine::Vec2 cell) const { return _board.at(MMap::Grid2Index(cell)); }
@@ -63,6 +62,9 @@ public:
     float changeAllGrey();
     float explodeSampleColorBubbles(engine::Vec2 cell, int id, float time);
 
+    /// Has the rules of the last turn that still wait for their effects act now, so that a shot meets the same board
+    /// however soon it follows, and updates the resting pose.
+    void catchUp();
     void shootStartBubblesLogic();
     /// Resolves the turn of the shot given to `preAddBubbleWithGrid`.
     void validateBubble();
@@ -89,6 +91,14 @@ public:
     void clearBombArray(bool resetShake);
     bool getBubbleLight(engine::Vec2 cell, int id);
 
+    /// As the board is seen just now.
+    BoardPose getPose() const { return {getCurrentOffset(), getRotationLayerAngle()}; }
+    /// Where a player who had waited would have found the board at the last shot, and the angle that it is turning to.
+    /// Rules go by this pose, never by how far a movement has got.
+    BoardPose getRestingPose() const { return _restingPose; }
+    void updateRestingPose();
+    /// Puts the board there at once, and lets it move to its rest.
+    void setPose(BoardPose pose);
     float getCurrentOffset() const { return getBubbleLayerPosition().y; }
     engine::Vec2 getBubbleLayerPosition() const;
     /// A height, drawn anew each time, at which a falling bubble lands.
@@ -97,13 +107,14 @@ public:
     /// The height of the ceiling while the lowest bubble is at its place above the launcher.
     float getTopYofBubbleLayer() const;
     float moveToRightPlace();
-    void moveToRightPlaceDone() { _moveFinished = true; }
+    void moveToRightPlaceDone();
     bool isMoveFinish() const { return _moveFinished; }
     engine::Vec2 getRotationPoint() const { return _rotationPoint; }
     void setRotationPoint(engine::Vec2 cell) { _rotationPoint = cell; }
     float getRotationLayerAngle() const;
     /// Turns the board further by the angle.
     void setRotationLayerAngle(float degrees);
+    /// Bursts what a turning board has carried off the screen.
     void checkBubbleIsOutRange();
 
     /// In a level without buddies: by column, the marker that shows once the cell under the ceiling is free.
@@ -122,6 +133,9 @@ private:
     void addCeilingPicture();
     void addNoBuddyBubbleInTop();
     void placeBattleLayer();
+    float scrollTargetFrom(float scroll) const;
+    void showAngle(float degrees);
+    void turnToRest(float seconds);
 
     template <class Accept>
     void flood(BubbleList& found, size_t first, Accept accept);
@@ -155,8 +169,12 @@ private:
     int _buddyCount = 0;
     int _startingBuddyCount = 0;
     int _bonusPops = 0;
-    unsigned _generation = 0;
     bool _moveFinished = true;
+    /// Another scroll was asked for while one ran.
+    bool _scrollWanted = false;
+    BoardPose _restingPose;
+    /// How far the rules have followed a turning that is under way.
+    float _sweptAngle = 0;
     engine::Vec2 _rotationPoint;
     std::map<int, engine::RefPtr<engine::Node>> _noBuddyMarkers;
     std::vector<engine::RefPtr<MBubble>> _preview;

@@ -2,8 +2,6 @@
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
-#include "Classes/Game/GameUI/MGameLayer.h"
-#include "Classes/Tool/CoreFunc.h"
 #include "engine/action/Actions.h"
 #include "engine/base/Random.h"
 
@@ -16,6 +14,17 @@ constexpr float kLowestBubbleScreenY = 530;
 constexpr float kStartingCeilingShare = 0.94f;
 constexpr float kScrollPointsPerSecond = 300;
 constexpr float kLauncherClearance = 30;
+constexpr float kRangeChecksPerSecond = 60;
+
+float secondsToTurnBy(float degrees) {
+    const float swing = std::sin(std::abs(degrees * 3.14f / 180));
+    return std::max(swing < 0.7f ? swing + 0.1f : swing, 0.0f);
+}
+
+/// A turning slows down towards its end.
+float angleOfTurning(float from, float to, float progress) {
+    return std::lerp(from, to, std::sin(toRadians(90 * progress)));
+}
 
 } // namespace
 
@@ -36,24 +45,57 @@ void MBubbleMng::placeBattleLayer() {
     _battleLayer->stopAllActions();
     _battleLayer->setPosition(0, std::max(getTopYofBubbleLayer(), kStartingCeilingShare * stage::size().height));
     _moveFinished = true;
+    _scrollWanted = false;
+    _restingPose = getPose();
+    _sweptAngle = _restingPose.angle;
+}
+
+float MBubbleMng::scrollTargetFrom(float scroll) const {
+    if (MMapData::getInstance()->getIsRotateLevel())
+        return scroll;
+    // The ceiling is never brought down into the part of the screen that is played in.
+    return std::max(getTopYofBubbleLayer(), std::min(scroll, stage::playTop()));
+}
+
+void MBubbleMng::updateRestingPose() {
+    _restingPose.scroll = scrollTargetFrom(_restingPose.scroll);
 }
 
 float MBubbleMng::moveToRightPlace() {
-    if (MMapData::getInstance()->getIsRotateLevel() || !_moveFinished || !stage::scene() || !_battleLayer)
+    _scrollWanted = !_moveFinished;
+    if (!_moveFinished || !stage::scene() || !_battleLayer)
         return 0;
-    const float y = getCurrentOffset();
-    float target = getTopYofBubbleLayer();
-    if (target < y) {
-        if (y <= stage::playTop())
-            return 0;
-        target = std::max(target, stage::playTop());
-    }
+    const float from = getCurrentOffset();
+    const float target = scrollTargetFrom(from);
+    if (target == from)
+        return 0;
 
-    const float seconds = std::abs(target - y) / kScrollPointsPerSecond;
+    const float seconds = std::abs(target - from) / kScrollPointsPerSecond;
+    const auto scroll = [=](Node* layer, float progress) { layer->setPositionY(std::lerp(from, target, progress)); };
     _moveFinished = false;
     _battleLayer->runAction(
-        act::sequence({act::moveTo(seconds, {0, target}), act::call([this] { moveToRightPlaceDone(); })}));
+        act::sequence({act::tween(seconds, scroll), act::call([this] { moveToRightPlaceDone(); })}));
     return seconds;
+}
+
+void MBubbleMng::moveToRightPlaceDone() {
+    _moveFinished = true;
+    if (_scrollWanted)
+        moveToRightPlace();
+}
+
+void MBubbleMng::setPose(BoardPose pose) {
+    if (pose == getPose() || !_battleLayer || !_rotationLayer)
+        return;
+    _battleLayer->stopAllActions();
+    _battleLayer->setPositionY(pose.scroll);
+    _moveFinished = true;
+    if (!MMapData::getInstance()->getIsRotateLevel()) {
+        moveToRightPlace();
+        return;
+    }
+    showAngle(pose.angle);
+    turnToRest(secondsToTurnBy(_restingPose.angle - pose.angle));
 }
 
 float MBubbleMng::getRotationLayerAngle() const {
@@ -63,37 +105,56 @@ float MBubbleMng::getRotationLayerAngle() const {
 void MBubbleMng::setRotationLayerAngle(float degrees) {
     if (!_rotationLayer)
         return;
-    const float swing = std::sin(std::abs(degrees * 3.14f / 180));
-    const float seconds = std::max(swing < 0.7f ? swing + 0.1f : swing, 0.0f);
-    const auto turnBy = [=](float angle) { return act::easeSineOut(act::rotateBy(seconds, angle)); };
+    const float from = _restingPose.angle;
+    const float to = _restingPose.angle += degrees;
+    const float seconds = secondsToTurnBy(degrees);
+    turnToRest(seconds);
 
+    const int checks = static_cast<int>(seconds * kRangeChecksPerSecond) + 1;
+    for (int check = 1; check <= checks; ++check) {
+        const float progress = static_cast<float>(check) / static_cast<float>(checks);
+        GameCenterController::getInstance()->ruleAfter(seconds * progress, [=, this] {
+            _sweptAngle = angleOfTurning(from, to, progress);
+            checkBubbleIsOutRange();
+        });
+    }
+}
+
+void MBubbleMng::turnToRest(float seconds) {
+    const auto turn = [this, from = getRotationLayerAngle(), to = _restingPose.angle](Node*, float progress) {
+        showAngle(angleOfTurning(from, to, progress));
+    };
     _moveFinished = false;
-    _rotationLayer->runAction(act::sequence({turnBy(degrees), act::call([this] { _moveFinished = true; })}));
+    _rotationLayer->stopAllActions();
+    _rotationLayer->runAction(act::sequence({act::tween(seconds, turn), act::call([this] { _moveFinished = true; })}));
+}
+
+void MBubbleMng::showAngle(float degrees) {
+    _rotationLayer->setRotation(degrees);
     for (auto [index, bubble] : _board) {
         if (!BubbleId::isAnyOf(bubble->getID(), BubbleId::Flash, BubbleId::RotateBuddy))
-            bubble->runAction(turnBy(-degrees));
+            bubble->setRotation(-degrees);
     }
 }
 
 bool MBubbleMng::isScreenIn(MBubble* bubble) const {
-    const MGameLayer* gameLayer = stage::gameLayer();
-    if (!gameLayer || !gameLayer->getBubbleLayer())
-        return true;
     constexpr float radius = MMap::GAME_BUBBLE_RADIUS;
-    // The cell counts, not the place to which a shove has the bubble swinging just now.
-    const Vec2 location = bubble->isOnGrid() ? MMap::Grid2Location(bubble->gridLocation()) : bubble->getPosition();
-    const Vec2 point = CoreFunc::ConvertToSmartScaleSpace(gameLayer->getBubbleLayer()->convertToWorldSpace(location));
+    const Vec2 point =
+        MMap::ScreenLocationRotation(bubble->getRestingPosition(), MMap::Grid2Location(_rotationPoint), _sweptAngle) +
+        Vec2(0, _restingPose.scroll);
     return point.y < stage::playTop() && point.y > radius + GameCenterController::Origin.y + kLauncherClearance &&
            point.x >= radius && point.x < stage::size().width - radius;
 }
 
 void MBubbleMng::checkBubbleIsOutRange() {
+    if (!MMapData::getInstance()->getIsRotateLevel())
+        return;
     const int countBefore = _bubbleCount;
     for (auto [index, bubble] : _board) {
         if (!bubble->isValid() || isScreenIn(bubble))
             continue;
         bubble->explode(0);
-        // Kinds that outlive a burst in their cell would be found here again in every frame.
+        // Kinds that outlive a burst in their cell would be found here again by every check.
         if (bubble->isOnGrid())
             deleteBubbleWithLayer(bubble->gridLocation());
     }

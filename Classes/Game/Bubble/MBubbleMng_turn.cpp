@@ -4,7 +4,6 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Bubble/Obstacle/MIronBubble.h"
 #include "Classes/Game/Bubble/Obstacle/MWallBubble.h"
-#include "Classes/Game/Bubble/Spawn/Arrival.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/MMapData.h"
@@ -43,7 +42,6 @@ bool isInDanger(MBubble* buddy) {
 
 /// Strike, match and after-strike of a landed shot; answers how long their effects last.
 float resolve(MBubble* shot) {
-
     float time = shot->striked();
     if (!shot->isExplode())
         time += shot->validate();
@@ -67,8 +65,13 @@ void MBubbleMng::applyItem(int itemType) {
         bubble->onItemUsed(itemType);
 }
 
+void MBubbleMng::catchUp() {
+    if (MNorGameScene* scene = stage::scene())
+        scene->getAgenda().catchUp();
+    updateRestingPose();
+}
+
 void MBubbleMng::shootStartBubblesLogic() {
-    Arrival::finishAll();
     game().beginTurn();
     runPhase(TurnPhase::ShotStart);
     clearSelected();

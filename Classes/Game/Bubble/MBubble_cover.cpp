@@ -54,7 +54,7 @@ void MBubble::removeRelatedBubbleSnow() {
 void MBubble::shedCoverAfter(float time) {
     if (!_spider && !_snow)
         return;
-    after(time, [this] {
+    ruleAfter(time, [this] {
         spdrDrop();
         dropSnow();
     });

@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Bubble/Spawn/Arrival.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/action/Actions.h"
@@ -16,6 +16,8 @@ constexpr int kShoveTag = 21;
 constexpr std::array kImpactRings{12, 9, 6};
 constexpr std::array kArrivalRings{15, 5};
 constexpr float kShotRecoil = 14.5f;
+/// An action starts a frame or two after the rule that set it going, and a flight covers most ground at its end.
+constexpr float kFlightGrace = 2.0f / 60;
 
 /// One move of a shove: after `seconds` the bubble is at this share of the push.
 struct Swing {
@@ -25,10 +27,6 @@ struct Swing {
 constexpr std::array<Swing, 6> kWobble{
     {{0.15f, 1}, {0.15f, 0}, {0.15f, -0.3f}, {0.15f, 0}, {0.135f, 0.1f}, {0.135f, 0}}};
 constexpr std::array<Swing, 2> kBounce{{{0.18f, 1}, {0.18f, 0}}};
-
-Vec2 restingPlaceOf(const MBubble* bubble) {
-    return bubble->getCellIndex() >= 0 ? MMap::Grid2Location(bubble->gridLocation()) : bubble->getPosition();
-}
 
 float shareAt(std::span<const Swing> swings, float seconds) {
     float share = 0;
@@ -47,7 +45,7 @@ void shove(MBubble* bubble, Vec2 push, std::span<const Swing> swings) {
     float duration = 0;
     for (const Swing& swing : swings)
         duration += swing.seconds;
-    const auto move = [=, rest = restingPlaceOf(bubble)](Node* node, float progress) {
+    const auto move = [=, rest = bubble->getRestingPosition()](Node* node, float progress) {
         node->setPosition(progress < 1 ? rest + push * shareAt(swings, progress * duration) : rest);
     };
     bubble->stopActionByTag(kShoveTag);
@@ -72,7 +70,23 @@ void collectRings(MBubble* center, std::span<const int> tags, BubbleList& list) 
 }
 
 Vec2 pushAwayFrom(const MBubble* center, const MBubble* bubble) {
-    return (restingPlaceOf(bubble) - restingPlaceOf(center)).normalized() * bubble->getTag();
+    return (bubble->getRestingPosition() - center->getRestingPosition()).normalized() * bubble->getTag();
+}
+
+/// A likeness flies over the board while the new bubble itself waits in its cell unseen.
+void flyIn(MBubble* bubble, Vec2 from, float startScale, Action* flight, std::function<void()> arrive) {
+    MBubble* likeness = MBubble::create(bubble->getID());
+    if (!likeness)
+        return;
+    likeness->toOtherLayer(stage::gameLayer()->getRotationLayer());
+    likeness->setPosition(from);
+    likeness->setScale(startScale);
+    likeness->runAction(flight);
+    bubble->ruleAfter(flight->getDuration() + kFlightGrace,
+                      [likeness = RefPtr<MBubble>(likeness), arrive = std::move(arrive)] {
+                          likeness->removeFromParent();
+                          arrive();
+                      });
 }
 
 } // namespace
@@ -104,13 +118,13 @@ void MBubble::bounceBouble() {
 void MBubble::playMoveAnim(Vec2 from, Vec2 to) {
     constexpr float windUp = 17.0f / 30;
     Action* flight = act::spawn({act::easeExponentialIn(act::moveTo(0.5f, to)), act::scaleTo(0.3f, 1)});
-    Arrival::start(this, from - Vec2{0, 9}, 0, act::sequence({act::delay(windUp), flight}), [this] { moveFinished(); });
+    flyIn(this, from - Vec2{0, 9}, 0, act::sequence({act::delay(windUp), flight}), [this] { moveFinished(); });
 }
 
 void MBubble::playMoveAnim2(Vec2 from, Vec2 to) {
     constexpr float secondsPerWindow = 0.5f;
     const float seconds = std::trunc(std::abs(from.y - to.y)) / screen::windowSize().height * secondsPerWindow;
-    Arrival::start(this, from, 1, act::moveTo(seconds, to), [this] {
+    flyIn(this, from, 1, act::moveTo(seconds, to), [this] {
         moveFinished();
         bounceBouble();
     });
@@ -122,4 +136,5 @@ void MBubble::moveFinished() {
         setIsValid(true);
     }
     MBubbleMng::getInstance()->dropBubbles(0);
+    MBubbleMng::getInstance()->checkBubbleIsOutRange();
 }

@@ -30,7 +30,6 @@
 #include "Classes/Tool/GetText.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/Tool/Sound.h"
-#include "engine/action/Actions.h"
 #include "engine/base/Log.h"
 #include "engine/text/Label.h"
 
@@ -65,18 +64,19 @@ GameCenterController::GameCenterController() {
 
 GameCenterController::~GameCenterController() = default;
 
-void GameCenterController::after(float seconds, std::function<void()> function) {
-    MNorGameScene* scene = stage::scene();
-    if (!scene)
-        return;
-    const unsigned generation = MBubbleMng::getInstance()->getGeneration();
-    scene->runAction(act::after(seconds, [generation, function = std::move(function)] {
-        if (stage::scene() && MBubbleMng::getInstance()->getGeneration() == generation)
-            function();
-    }));
+void GameCenterController::after(float seconds, std::function<void()> show) {
+    if (MNorGameScene* scene = stage::scene())
+        scene->getAgenda().add(Agenda::Kind::Show, seconds, std::move(show));
+}
+
+void GameCenterController::ruleAfter(float seconds, std::function<void()> rule) {
+    if (MNorGameScene* scene = stage::scene())
+        scene->getAgenda().add(Agenda::Kind::Rule, seconds, std::move(rule));
 }
 
 void GameCenterController::reset() {
+    if (MNorGameScene* scene = stage::scene())
+        scene->getAgenda().clear();
     _loader.reset();
     _popFinished = false;
     _dropFinished = false;

@@ -40,8 +40,10 @@ public:
     bool getGameplayModelRing() const { return _gameplay == Gameplay::Rings; }
     void setShootBubble(MBubble* bubble);
     bool useItem(int type) const;
-    /// Calls `function` after the delay, unless the level has been left or started anew.
-    void after(float seconds, std::function<void()> function);
+    /// Calls `show` after the delay, unless the level has been left or started anew. It must decide nothing.
+    void after(float seconds, std::function<void()> show);
+    /// The same for what bears on the game. It runs before the next shot leaves, however soon that is.
+    void ruleAfter(float seconds, std::function<void()> rule);
 
     /// The test after a turn whose effects end in `delay` seconds.
     bool checkGameOver(float delay);
@@ -125,6 +127,7 @@ private:
     GameCenterController();
     ~GameCenterController() override;
 
+    void afterLastEffect(std::function<void()> close);
     void syncItemsWithRecorder(int level);
     void layOutBoard(engine::Node* battleLayer, int level);
     void matchFirstBubbleToBoard();

@@ -104,17 +104,12 @@ bool GameCenterController::isReached(Goal goal) const {
 
 bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     const float comboEnd = board().handleComboEffect(delay);
-    if (won) {
+    if (won)
         winLevel(goal, delay, comboEnd != 0);
-    } else if (game().outOfStep()) {
+    else if (game().outOfStep())
         runOutOfSteps(goal, delay);
-    } else {
-        ScreenRecordController::getInstance()->holdPlayback();
-        after(delay, [] {
-            board().moveToRightPlace();
-            ScreenRecordController::getInstance()->releasePlayback();
-        });
-    }
+    else
+        after(delay, [] { board().moveToRightPlace(); });
     return won;
 }
 
@@ -140,13 +135,22 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     // A record that goes on shows that its player took the extra shots.
     if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->hasCurrentStep())
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
-    after(delay + kPauseBeforeFailing, [this, goal] {
+    ruleAfter(delay + kPauseBeforeFailing, [this, goal] {
         // A lock or a gift that the last shot opened gives way only after its turn has been judged.
         if (isReached(goal) && !_failed)
             winLevel(goal, 0, false);
         else
             gameLastTen();
     });
+}
+
+/// A long blast may outlast the level, and its points belong to the result.
+void GameCenterController::afterLastEffect(std::function<void()> close) {
+    const float wait = stage::scene() ? stage::scene()->getAgenda().secondsLeft() : 0;
+    if (wait > 0)
+        after(wait, [this, close = std::move(close)] { afterLastEffect(close); });
+    else
+        close();
 }
 
 void GameCenterController::gameLastTen() {
@@ -160,7 +164,7 @@ void GameCenterController::gameLastTen() {
 }
 
 void GameCenterController::beforeGameFailed(float delay) {
-    after(delay, [this] { gameFailed(); });
+    ruleAfter(delay, [this] { gameFailed(); });
 }
 
 void GameCenterController::gameFailed() {
@@ -171,7 +175,7 @@ void GameCenterController::gameFailed() {
     const float greyTime = board().changeAllGrey();
     if (MShooterLayer* launcher = stage::launcher())
         launcher->setShootRoleState(MShooterLayer::kLevelLost);
-    after(greyTime + kPauseBeforeFailing, [this] { gameAfterFailed(); });
+    after(greyTime + kPauseBeforeFailing, [this] { afterLastEffect([this] { gameAfterFailed(); }); });
     Sound::Shared()->stopBackgroundMusic();
     Sound::Shared()->playSoundEffect("_JM_Lose.mp3");
 }
@@ -204,13 +208,13 @@ void GameCenterController::popFinished() {
 }
 
 void GameCenterController::gameSuccess() {
+    const auto complete = [this] { afterLastEffect([this] { gameSuccessAnimFinished(); }); };
     QCoreLayer* banner = addWinBanner("YouWin", kWinBannerZ);
     if (!banner)
-        return gameSuccessAnimFinished();
+        return complete();
     // The banner's keyframe completes the win; its end does so for a banner without one.
-    banner->setCallFuncCallback([this](Node*, int) { gameSuccessAnimFinished(); });
-    banner->playAnim(
-        kWinBannerTimeline, [this] { gameSuccessAnimFinished(); }, true);
+    banner->setCallFuncCallback([complete](Node*, int) { complete(); });
+    banner->playAnim(kWinBannerTimeline, complete, true);
 }
 
 void GameCenterController::showYouWin(bool finish) {

@@ -4,7 +4,10 @@
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/Record/RecordText.h"
+#include "Classes/Scene/MNorGameScene.h"
 #include "engine/base/Scheduler.h"
+
+#include <bit>
 
 using namespace engine;
 
@@ -13,10 +16,31 @@ namespace {
 constexpr char kListEnd = '@';
 constexpr size_t kHeadLength = 7;
 constexpr int kBrokenLevelType = -1;
+constexpr size_t kStepNumberLength = 4;
+constexpr size_t kHalfFloatLength = 3;
 constexpr const char* kShotTimer = "shot";
 
 std::string digits(int value, size_t width) {
     return CoreFunc::convert10To62(value, static_cast<int>(width));
+}
+
+/// Bit for bit, since a path that grazes a bubble can turn on the last of them.
+std::string exactDigits(float value) {
+    const auto bits = std::bit_cast<uint32_t>(value);
+    return digits(static_cast<int>(bits >> 16), kHalfFloatLength) +
+           digits(static_cast<int>(bits & 0xffff), kHalfFloatLength);
+}
+
+float readExact(RecordReader& reader) {
+    const auto high = static_cast<uint32_t>(reader.number(kHalfFloatLength));
+    return std::bit_cast<float>(high << 16 | static_cast<uint16_t>(reader.number(kHalfFloatLength)));
+}
+
+/// A shot can be traced on a board whose ceiling is above the launcher, and no further off than a board is long.
+bool isPossible(BoardPose pose, const StepData& step) {
+    constexpr float kMostDegrees = 1e6f;
+    const float height = pose.scroll - step.getAimLineStartPoint().y;
+    return std::abs(pose.angle) < kMostDegrees && height > 0 && height < 2 * MMap::kRows * MMap::TileSize.height;
 }
 
 } // namespace
@@ -59,6 +83,11 @@ void ScreenRecordController::setStepDataShootBubbleArray(int index, int id) {
         _steps.back()->setShootBubbleArray(index, id);
 }
 
+void ScreenRecordController::setStepDataPose(BoardPose pose) {
+    if (!_steps.empty())
+        _steps.back()->setPose(pose);
+}
+
 void ScreenRecordController::stepDataEnd() {
     if (!_steps.empty())
         _steps.back()->shoot();
@@ -72,9 +101,13 @@ std::string ScreenRecordController::levelEnd(int result) {
             text += digits(value, outcomes.width);
         text += kListEnd;
     }
-    for (size_t i = 0; i + 1 < _steps.size(); ++i)
+    std::string poses;
+    for (int i = 0; i + 1 < std::ssize(_steps); ++i) {
         text += _steps[i]->toString();
-    return text + kListEnd;
+        if (const auto pose = _steps[i]->getPose())
+            poses += kListEnd + digits(i, kStepNumberLength) + exactDigits(pose->scroll) + exactDigits(pose->angle);
+    }
+    return text + poses + kListEnd;
 }
 
 bool ScreenRecordController::parseScreenRecordData(const std::string& text) {
@@ -130,13 +163,25 @@ bool ScreenRecordController::readSteps(RecordReader& reader) {
             return false;
         _steps.emplace_back(step);
     }
+    readPoses(reader);
     return true;
+}
+
+/// Whatever else may follow the steps has never made a record invalid.
+void ScreenRecordController::readPoses(RecordReader& reader) {
+    while (reader.remaining() > 0) {
+        const auto number = static_cast<size_t>(reader.number(kStepNumberLength));
+        const BoardPose pose{.scroll = readExact(reader), .angle = readExact(reader)};
+        if (!reader.skip(kListEnd))
+            return;
+        if (number < _steps.size() && isPossible(pose, *_steps[number]))
+            _steps[number]->setPose(pose);
+    }
 }
 
 void ScreenRecordController::reset() {
     Scheduler::getInstance()->unschedule(this, kShotTimer);
     _stepPosition = 0;
-    _holds = 0;
     for (Outcomes& outcomes : _outcomes)
         outcomes.position = 0;
 }
@@ -165,11 +210,13 @@ void ScreenRecordController::shootBubble() {
     if (!launcher || !isPlayingBack() || !hasCurrentStep())
         return;
     // Recorded times are whole seconds of processor time, mostly far less than the player waited. A shot refused now
-    // would end the playback, and one at a board that has yet to scroll would take another path.
-    if (_holds == 0 && launcher->canShoot() && MBubbleMng::getInstance()->isMoveFinish())
-        launcher->onTouchEnded(nullptr);
-    else
-        shootAfter(0);
+    // would end the playback, and whoever watches it wants to see each turn to its end.
+    MBubbleMng* board = MBubbleMng::getInstance();
+    if (!launcher->canShoot() || !stage::scene()->getAgenda().isEmpty() || !board->isMoveFinish())
+        return shootAfter(0);
+    board->updateRestingPose();
+    board->setPose(getStepDataPose().value_or(board->getRestingPose()));
+    launcher->onTouchEnded(nullptr);
 }
 
 int ScreenRecordController::getStepDataShootBubbleId(int index) const {
@@ -186,4 +233,8 @@ Vec2 ScreenRecordController::getStepDataAimLineEndPoint() const {
 
 Vec2 ScreenRecordController::getStepDataShootPoint() const {
     return hasCurrentStep() ? currentStep()->getShootPoint() : Vec2();
+}
+
+std::optional<BoardPose> ScreenRecordController::getStepDataPose() const {
+    return hasCurrentStep() ? currentStep()->getPose() : std::nullopt;
 }

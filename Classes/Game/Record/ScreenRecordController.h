@@ -3,7 +3,6 @@
 #include "Classes/Game/Record/StepData.h"
 #include "engine/base/Ref.h"
 
-#include <algorithm>
 #include <array>
 #include <map>
 #include <string>
@@ -13,7 +12,12 @@ enum class ScreenRecordState { Off = 0, Playback = 1, Record = 2 };
 
 class RecordReader;
 
-/// Records the level being played as one compact text, or plays such a text back.
+/// Records the level being played as one compact text, or plays such a text back. In base-62 digits:
+///
+///     head  outcomes@ (five lists)  steps  [@pose]...  @
+///
+/// A pose tells where a board that was still moving stood as a step's shot left. Most records have none. Each is as
+/// long as a step and begins with the mark that ends the steps, so a reader that knows no poses accepts the text.
 class ScreenRecordController : public engine::Ref {
 public:
     /// How a level ended.
@@ -46,6 +50,7 @@ public:
     void setStepDataAimLineArray(const engine::Vec2& start, const engine::Vec2& end);
     void setStepDataShootPoint(const engine::Vec2& cell);
     void setStepDataShootBubbleArray(int index, int id);
+    void setStepDataPose(BoardPose pose);
     void stepDataEnd();
     /// The record text, without the step that is still open.
     std::string levelEnd(int result);
@@ -73,15 +78,13 @@ public:
     void playNextStep();
     /// Fires the step's shot, as soon as the launcher and the board can take it.
     void shootBubble();
-    /// No shot is fired from a landing until its effects are over and the board has begun to move to its place.
-    void holdPlayback() { ++_holds; }
-    void releasePlayback() { _holds = std::max(_holds - 1, 0); }
     bool hasCurrentStep() const { return _stepPosition < _steps.size(); }
     bool isNextStep() const { return _stepPosition + 1 < _steps.size(); }
     int getStepDataShootBubbleId(int index) const;
     engine::Vec2 getStepDataAimLineStartPoint() const;
     engine::Vec2 getStepDataAimLineEndPoint() const;
     engine::Vec2 getStepDataShootPoint() const;
+    std::optional<BoardPose> getStepDataPose() const;
 
     // The records of many players for one level.
     void loadLevelPlist(int level);
@@ -134,6 +137,7 @@ private:
     bool readHead(RecordReader& reader);
     bool readOutcomes(RecordReader& reader);
     bool readSteps(RecordReader& reader);
+    void readPoses(RecordReader& reader);
     StepData* currentStep() const;
     void shootAfter(float seconds);
     bool hasLevelType(int levelType) const;
@@ -148,7 +152,6 @@ private:
     bool _usesAimLine = false;
     std::vector<engine::RefPtr<StepData>> _steps;
     size_t _stepPosition = 0;
-    int _holds = 0;
     std::array<Outcomes, kOutcomeKinds> _outcomes;
 
     int _playSpeed = 1;

@@ -56,8 +56,11 @@ TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
         for (const BubbleRecord& cell : data->getBubbles(number - 1))
             note(cell.id);
         for (int id = data->getNextShootBubbleId(); id != BubbleId::None; id = data->getNextShootBubbleId())
-            note(id);
+            EXPECT_TRUE(MBubble::isNormalBubble(id)) << "the queue loads plain bubbles, whatever they look like";
     }
+    // These two work only as shots, so items bring them.
+    note(BubbleId::Rainbow);
+    note(BubbleId::Earthquake);
 
     for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; id += MBubble::isSpecialBubble(id) ? 1 : 10) {
         const MBubble* bubble = id == BubbleId::Hidden ? nullptr : MBubLoader::matchBubble(id);

@@ -1,4 +1,3 @@
-#include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/GameUI/GameScreen.h"
@@ -7,6 +6,7 @@
 #include "engine/base/Strings.h"
 #include "engine/draw/Sprite.h"
 #include "tests/support/desktop/AutoPlay.h"
+#include "tests/support/desktop/MixedGrid.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 
@@ -14,50 +14,13 @@
 
 using namespace desktop;
 using namespace engine;
-using support::longRun;
+using namespace support;
 
 namespace {
 
 constexpr int kShares = 4;
 constexpr int kAllShots = 10'000;
-/// The first without a tutorial.
-constexpr int kGridLevel = 4;
-
-/// One id of every kind, and every colour of the coloured ones. Needs a running level.
-std::vector<int> allIds() {
-    std::vector<int> ids;
-    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; ++id) {
-        // Three colours make for bursts; the hub and hidden cells are no kinds to scatter.
-        const bool fits = MBubble::isSpecialBubble(id) ? !BubbleId::isAnyOf(id, BubbleId::RotateBuddy, BubbleId::Hidden)
-                                                       : BubbleId::colorOf(id) < 3;
-        if (fits && MBubLoader::matchBubble(id))
-            ids.push_back(id);
-    }
-    return ids;
-}
-
-/// A third of the cells are special. Some boards turn, some have no buddies, and some load power bubbles.
-std::string mixedGrid(std::vector<int> ids, Random& chance) {
-    constexpr std::array kPowers{109, 110, 111, 112, 139, 150, 151, 152, 160, 163, 166, 169, 170};
-    constexpr Vec2 kHub{5, 7};
-    const bool turns = chance.below(5) == 0;
-    if (chance.below(4) == 0)
-        std::erase_if(ids, MBubble::holdsBuddy);
-
-    std::string grid = "steps 40\nqueue";
-    for (int shot = chance.below(20); shot > 0; --shot)
-        grid += format(" %d", chance.below(4) == 0 ? kPowers[chance.below(kPowers.size())] : chance.below(3));
-    for (int row = 1, rows = chance.between(11, 24); row <= rows; ++row) {
-        grid += '\n';
-        for (int column = 0; column < MMap::kColumns - 1 + row % 2; ++column) {
-            const float fromHub = MMap::Grid2Location({column, row}).distance(MMap::Grid2Location(kHub));
-            const int id = chance.below(3) == 0 ? ids[chance.below(ids.size())] : chance.below(3);
-            const bool empty = turns ? fromHub > 4.1f * MMap::TileSize.width : chance.below(12) == 0;
-            grid += turns && fromHub == 0 ? "Bhub " : empty ? ". " : format("%d ", id);
-        }
-    }
-    return grid;
-}
+constexpr std::array kPowers{109, 110, 111, 112, 139, 150, 151, 152, 160, 163, 166, 169, 170};
 
 /// What is wrong with a board that has had time to come to rest.
 std::string flawsOfBoard() {
@@ -94,7 +57,7 @@ std::string flawsOfBoard() {
     return flaws;
 }
 
-class RandomPlay : public support::AutoPlay {
+class RandomPlay : public AutoPlay {
 protected:
     /// Until the level ends or the shots are used up; answers how many were taken.
     int playAndInspect(ComputerPlayer player, int mostShots) try {
@@ -137,7 +100,7 @@ protected:
     void TearDown() override { EXPECT_THAT(_log.lines(), testing::IsEmpty()); }
 
 private:
-    support::LogCapture _log;
+    LogCapture _log;
 };
 
 } // namespace
@@ -156,7 +119,7 @@ TEST_P(RandomPlayShare, LeavesBoardsOfAllKindsInOrder) {
     const std::vector<int> ids = allIds();
     for (int game = GetParam(), left = longRun(21, kAllShots / kShares); left > 0; game += kShares) {
         Random chance(game);
-        const std::string grid = mixedGrid(ids, chance);
+        const std::string grid = mixedGrid(ids, kPowers, chance);
         SCOPED_TRACE(format("seed %d\n", game) + grid);
         left -= playAndInspect(enter(kGridLevel, Style::Random, game, grid), left);
     }
@@ -169,7 +132,7 @@ TEST_F(RandomPlay, TheSameSeedGivesTheSameBoardsScoresAndTimes) {
     const std::vector<int> ids = allIds();
     for (int seed = 1; seed <= longRun(1, 50); ++seed) {
         Random chance(seed);
-        const std::string grid = mixedGrid(ids, chance);
+        const std::string grid = mixedGrid(ids, kPowers, chance);
         const std::vector<std::string> first = courseOf(seed, grid);
         EXPECT_NE(courseOf(seed + 1000, grid), first);
         EXPECT_EQ(courseOf(seed, grid), first) << "seed " << seed;

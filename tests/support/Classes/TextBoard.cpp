@@ -78,6 +78,7 @@ void TextBoard::loadText(const std::string& levelText, Judged judged) {
 }
 
 void TextBoard::land(int id, Vec2 cell) {
+    board().catchUp();
     board().shootStartBubblesLogic();
     board().preAddBubbleWithGrid(MBubLoader::matchBubble(id)->copy(), cell);
     _fates.clear();
@@ -110,7 +111,7 @@ void TextBoard::settle() {
             if (arriving(entry) || !entry.second->isVisible())
                 return true;
         }
-        return stage::scene()->getNumberOfRunningActions() > 0 || std::ranges::any_of(_fates, leaving);
+        return !stage::scene()->getAgenda().isEmpty() || std::ranges::any_of(_fates, leaving);
     };
     // An action's first frame takes no time.
     for (int frame = 0; frame == 0 || (stage::scene() && isBusy()); ++frame) {

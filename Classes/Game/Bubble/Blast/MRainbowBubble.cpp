@@ -96,7 +96,7 @@ float MRainbowBubble::sendSparks(BubbleList targets) {
     for (MBubble* target : targets) {
         if (!burstsInPlace(target))
             target->setExplodeHook(
-                whileAlive(this, [this](MBubble* hit, float& time) { handleAnim(hit, getPosition(), time); }));
+                whileAlive(this, [this](MBubble* hit, float& time) { handleAnim(hit, getRestingPosition(), time); }));
         start += haste > fullHaste ? smallestGap : fullHaste + smallestGap - haste;
         haste = haste > fullHaste ? fullHaste : haste + smallestGap;
         end = std::max(end, target->explode(start));
@@ -106,7 +106,7 @@ float MRainbowBubble::sendSparks(BubbleList targets) {
 
 void MRainbowBubble::handleAnim(MBubble* target, Vec2 start, float& time) {
     Node* layer = stage::gameLayer()->getBombEffectLayer();
-    const Vec2 goal = target->getPosition();
+    const Vec2 goal = target->getRestingPosition();
     const float flightTime = start.distance(goal) / kSparkSpeed;
     flySpark(layer, start, goal, time, flightTime);
     time += flightTime;

@@ -26,8 +26,8 @@ void MStarBubble::explodeForBubbleId(int id) {
 float MStarBubble::explode(float time) {
     if (isExplode())
         return time;
-    after(time, [this] {
-        const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter();
+    ruleAfter(time, [this] {
+        const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForBoard();
         MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, kColorBurstDelay);
         // The turn was judged before this burst, which may free the last buddy.
         MBubbleMng::getInstance()->validateDelay(kColorBurstDelay, kColorBurstDelay);

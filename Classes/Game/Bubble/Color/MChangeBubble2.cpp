@@ -20,7 +20,7 @@ bool MChangeBubble2::init() {
 }
 
 void MChangeBubble2::takeTurn(TurnPhase phase) {
-    if (phase == TurnPhase::ChangeColor && getScreenPosition().y < stage::size().height)
+    if (phase == TurnPhase::ChangeColor && getRestingHeight() < stage::size().height)
         changeColor();
 }
 
@@ -28,7 +28,7 @@ void MChangeBubble2::changeColor() {
     _color = MBubbleMng::getInstance()->drawBoardColor(_color);
     const std::string transition = format("%d_1", BubbleId::Change2 + _color);
     playItemAnim(transition);
-    after(getItemAnimTime(transition), [this] { changeColorAnim(); });
+    ruleAfter(getItemAnimTime(transition), [this] { changeColorAnim(); });
 }
 
 void MChangeBubble2::changeColorAnim() {

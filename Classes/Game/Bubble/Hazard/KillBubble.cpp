@@ -22,7 +22,12 @@ float KillBubble::onStriked(int shotId) {
         return 0;
     explode(0);
     after(0, gameOverAnim);
-    after(kDoomDelay, gameOver);
+    // A quick next shot is refused, but the effect plays to its end.
+    ruleAfter(kDoomDelay, [this] { gameOver(); });
+    after(kDoomDelay, [this] {
+        if (_hasEndedLevel)
+            GameCenterController::getInstance()->gameLastTen();
+    });
     return 0;
 }
 
@@ -47,5 +52,5 @@ void KillBubble::gameOver() {
     session->setGameStatus(Ended);
     model->setIsOver(true);
     model->setDeadType(MDeadType::KillBubble);
-    session->gameLastTen();
+    _hasEndedLevel = true;
 }

@@ -14,5 +14,7 @@ public:
 
 private:
     static void gameOverAnim();
-    static void gameOver();
+    void gameOver();
+
+    bool _hasEndedLevel = false;
 };

@@ -24,8 +24,15 @@ void MTimePoisonBubble::takeTurn(TurnPhase phase) {
         countTimeLogicRun();
 }
 
+void MTimePoisonBubble::countTimeLogic() {
+    const bool inView = restsInView();
+    if (!std::exchange(_wasInView, inView) && inView)
+        _turnsLeft = std::min(_turnsLeft + 1, kPeriod);
+    _armed = hasScrolledIn() && isNearBottom();
+}
+
 void MTimePoisonBubble::countTimeLogicRun() {
-    showCount();
+    showCount(_turnsLeft);
     if (--_turnsLeft > 0)
         return;
     _turnsLeft = kPeriod;
@@ -40,14 +47,14 @@ void MTimePoisonBubble::animationStart() {
 void MTimePoisonBubble::playEnterAnim() {
     MBubble::playEnterAnim();
     if (_turnsLeft < kPeriod)
-        setNum(_turnsLeft + 1);
+        showCount(_turnsLeft + 1);
 }
 
 void MTimePoisonBubble::setNum(int turns) {
     if (!BubbleId::isBetween(turns, 1, kPeriod))
         return;
     _turnsLeft = turns;
-    showCount();
+    showCount(_turnsLeft);
 }
 
 void MTimePoisonBubble::playAnimMusic() {

@@ -2,7 +2,8 @@
 
 #include "Classes/Game/Bubble/MBubble.h"
 
-/// Takes three shots from the player every third turn that it spends near the bottom of the board.
+/// Takes three shots from the player every third turn that it spends near the bottom of the board. Coming back
+/// into view sets it back by a turn.
 class MTimePoisonBubble : public MBubble {
 public:
     static MTimePoisonBubble* create() { return engine::create<MTimePoisonBubble>(); }
@@ -17,12 +18,13 @@ public:
 private:
     static constexpr int kPeriod = 3;
 
-    void countTimeLogic() { _armed = hasScrolledIn() && isNearBottom(); }
+    void countTimeLogic();
     void countTimeLogicRun();
     /// Takes the shots, and flies to their counter.
     void animationStart();
-    void showCount() { playItemAnim(std::to_string(kPeriod + 1 - _turnsLeft)); }
+    void showCount(int turnsLeft) { playItemAnim(std::to_string(kPeriod + 1 - turnsLeft)); }
 
     int _turnsLeft = kPeriod;
     bool _armed = false;
+    bool _wasInView = true;
 };

@@ -31,6 +31,6 @@ float MMeteorBubble::forceExplode(float time) {
 
     const float firing = time + kChargeTime;
     playMeteorAnim(this, firing);
-    after(firing + kSettleDelay, meteorMoveFinished);
+    ruleAfter(firing + kSettleDelay, meteorMoveFinished);
     return firing;
 }

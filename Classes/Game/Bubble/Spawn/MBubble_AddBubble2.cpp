@@ -22,7 +22,7 @@ bool MBubble_AddBubble2::init(int id) {
 }
 
 float MBubble_AddBubble2::forceExplode(float time) {
-    after(time + kChargeTime, addRandomTwoBubbles);
+    ruleAfter(time + kChargeTime, addRandomTwoBubbles);
     return MBubble::forceExplode(time + kChargeTime);
 }
 
@@ -36,7 +36,7 @@ void MBubble_AddBubble2::addRandomTwoBubbles() {
 
 void MBubble_AddBubble2::createBubbleAndShoot(int column) {
     if (MBubble* bubble =
-            MBubble::create(GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter()))
+            MBubble::create(GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForBoard()))
         MBubbleMng::getInstance()->addBubbleInGrid2(bubble, getDestPos(column));
 }
 

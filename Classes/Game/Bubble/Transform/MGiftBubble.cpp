@@ -25,7 +25,7 @@ void MGiftBubble::putBubbleForNextId() {
 
 float MGiftBubble::forceExplode(float time) {
     setChanging(true);
-    after(time, [this] {
+    ruleAfter(time, [this] {
         open();
         MBubbleMng::getInstance()->validateDelay();
     });

@@ -22,7 +22,7 @@ void MLockBubble::changeState() {
     setBubbleSprite(frameNameOf(BubbleId::colorOf(getID())));
     playEffect({kEffectFile, isOpen() ? "open" : "close"});
     if (isOpen())
-        after(kClosingTime, [this] { changeToClose(); });
+        ruleAfter(kClosingTime, [this] { changeToClose(); });
     else
-        after(kOpeningTime, [this] { changeToOpen(); });
+        ruleAfter(kOpeningTime, [this] { changeToOpen(); });
 }

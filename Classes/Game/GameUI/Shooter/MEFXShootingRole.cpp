@@ -1,6 +1,7 @@
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 
 #include "Classes/Game/Bubble/MBubble.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
@@ -204,6 +205,7 @@ void MEFXShootingRole::playInAnimFinished() {
     startRecorder();
     if (stage::scene())
         stage::scene()->showGameTips();
+    MBubbleMng::getInstance()->checkBubbleIsOutRange();
     _launcher->scheduleUpdate();
     _launcher->showBubbleLight();
 }

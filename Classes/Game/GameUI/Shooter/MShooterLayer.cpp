@@ -1,9 +1,8 @@
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 
-#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MoveAimLine.h"
 
@@ -36,8 +35,6 @@ void MShooterLayer::onExit() {
 }
 
 void MShooterLayer::update(float dt) {
-    if (MMapData::getInstance()->getIsRotateLevel())
-        MBubbleMng::getInstance()->checkBubbleIsOutRange();
     followBoard();
     drawAimLines(dt);
 }

@@ -33,9 +33,13 @@ constexpr int kFlightTag = 2;
 /// From here on the offer of more shots may be needed soon.
 constexpr int kStepsToRequestVideo = 10;
 
+GameCenterController& session() {
+    return *GameCenterController::getInstance();
+}
+
 /// In the ring mode no shot stays on the board.
 bool playsRings() {
-    return GameCenterController::getInstance()->getGameplayModelRing();
+    return session().getGameplayModelRing();
 }
 
 void launch(MBubble* bubble, const std::vector<Action*>& flight) {
@@ -58,9 +62,21 @@ bool MShooterLayer::canShoot() const {
 }
 
 void MShooterLayer::fire() {
+    if (canShoot() && !_path.empty())
+        catchUpBoard();
     shoot(0);
     shoot(1);
     shoot();
+}
+
+void MShooterLayer::catchUpBoard() {
+    const int aimedId = loadedId();
+    MBubbleMng::getInstance()->catchUp();
+    // The queue may have been given new colours, but the player shoots the one that was aimed with.
+    if (_current && loadedId() != aimedId)
+        _current->setID(aimedId);
+    if (_target)
+        updateCollimation(Vec2(*_target));
 }
 
 void MShooterLayer::shoot() {
@@ -92,7 +108,7 @@ void MShooterLayer::shoot() {
     flyMainShot(cell);
     if (playsRings())
         RollRingShootProcessor::getInstance()->bindBulletToNode(_flying);
-    GameCenterController::getInstance()->efx_roleShoot();
+    session().efx_roleShoot();
 }
 
 /// Also moves the record, or its playback, on by this shot.
@@ -106,9 +122,21 @@ std::optional<Vec2> MShooterLayer::settleLandingCell() {
             cell = recorded;
         recorder->playNextStep();
     } else if (recorder->isRecording()) {
+        if (const auto* board = MBubbleMng::getInstance();
+            board->getPose() != board->getRestingPose() && (!cell || pathMatters()))
+            recorder->setStepDataPose(board->getPose());
         recordShot(cell.value_or(MMap::kNoCell));
     }
     return cell;
+}
+
+/// Whether more than the landing cell may follow from the way that a shot takes.
+bool MShooterLayer::pathMatters() const {
+    for (auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap()) {
+        if (MBubble::isAirBubble(bubble->getID()))
+            return true;
+    }
+    return _threeAimLine || MMapData::getInstance()->getIsRotateLevel();
 }
 
 void MShooterLayer::recordShot(const Vec2& cell) {
@@ -140,6 +168,7 @@ void MShooterLayer::flyMainShot(const std::optional<Vec2>& cell) {
     const std::vector<Vec2>& points = _path.points;
 
     std::vector<Action*> flight;
+    float flightTime = 0;
     for (size_t i = 1; i < points.size(); ++i) {
         const Vec2 point = points[i];
         const float seconds = point.distance(points[i - 1]) / kSpeed;
@@ -152,12 +181,15 @@ void MShooterLayer::flyMainShot(const std::optional<Vec2>& cell) {
             flight.push_back(act::call([this] { playBounceSound(); }));
             flight.push_back(move);
         }
+        flightTime += seconds;
         if (bounds.isWallBubblePoint(point))
-            flight.push_back(act::call([point] { MBubbleMng::getInstance()->setWallBubbleAnim(point); }));
+            session().after(flightTime, [point] { MBubbleMng::getInstance()->setWallBubbleAnim(point); });
     }
-    if (cell)
+    if (cell) {
         flight.push_back(act::moveTo(kSettleTime, MMap::Grid2Location(*cell)));
-    flight.push_back(act::call([this] { shootCompleted(); }));
+        flightTime += kSettleTime;
+    }
+    session().ruleAfter(flightTime, [this] { shootCompleted(); });
 
     ++_flights;
     launch(_flying, flight);
@@ -195,8 +227,8 @@ void MShooterLayer::flySideShot(int index) {
         flightTime += seconds;
     }
     // Of two equally long side shots, the first lands first.
-    flight.push_back(
-        act::after(kSettleTime * (2 + index), [this, index] { index == 0 ? shootCompleted0() : shootCompleted1(); }));
+    session().ruleAfter(kSideShotDelay + flightTime + kSettleTime * (2 + index),
+                        [this, index] { index == 0 ? shootCompleted0() : shootCompleted1(); });
 
     ++_flights;
     launch(side.bubble, flight);

@@ -132,6 +132,16 @@ TEST_F(Board, ScrollsToKeepItsLowestBubbleAboveTheLauncher) {
     EXPECT_FLOAT_EQ(board().getCurrentOffset(), stage::playTop()) << "the ceiling comes no lower";
 }
 
+TEST_F(Board, AScrollAskedForDuringAnotherFollowsIt) {
+    load(under(40, "1"));
+    for (const int row : {41, 40, 39}) {
+        board().deleteBubbleWithLayer({0, row});
+        board().moveToRightPlace();
+    }
+    support::runFor(1);
+    EXPECT_FLOAT_EQ(board().getCurrentOffset(), board().getTopYofBubbleLayer());
+}
+
 TEST_F(Board, TurnsAboutItsBuddyAndBurstsWhatLeavesTheScreen) {
     load(". / . / . . . . . 174 1 2 3 4 5");
     const Vec2 pivot = at(5, 3)->getWorldPosition();
@@ -141,8 +151,6 @@ TEST_F(Board, TurnsAboutItsBuddyAndBurstsWhatLeavesTheScreen) {
     EXPECT_LT(at(5, 3)->getWorldPosition().distance(pivot), 0.01f);
     EXPECT_LT(at(6, 3)->getWorldPosition().distance(pivot + Vec2{0, 58}), 0.01f);
     EXPECT_NEAR(at(6, 3)->getBubbleSprite()->getWordRoation(), 0, 1e-4) << "bubbles stay upright";
-
-    board().checkBubbleIsOutRange();
     expectBoard(". / . / . . . . . 174 1 2 3");
 }
 

@@ -101,6 +101,18 @@ TEST_F(Turns, TimePoisonStrikesEveryThirdTurnNearTheBottom) {
     EXPECT_EQ(game().getStepNum(), Steps) << "ten rows above the lowest bubble";
 }
 
+TEST_F(Turns, TimePoisonThatComesBackIntoViewGivesATurnBack) {
+    load("148 . 210");
+    pass(2);
+    board().putBubbleInGrid(MBubLoader::matchBubble(BubbleId::Stone), {2, 30}, false);
+    pass();
+    board().deleteBubbleWithLayer({2, 30});
+    pass();
+    EXPECT_EQ(game().getStepNum(), Steps);
+    pass();
+    EXPECT_EQ(game().getStepNum(), Steps - 3);
+}
+
 TEST_F(Turns, APlasterOvergrowsOneBubbleBelowItOnce) {
     load("148 . . 107 / . . 1 1");
     pass(4);
@@ -145,7 +157,7 @@ TEST_F(Turns, GoldGoesAtTheSecondBurst) {
     shoot();
     expectBoard("x x 132 2 2 / x");
     shoot(2, {4, 2});
-    expectBoard(". . x0.36 x0.265 x0.18 / . . . . x0");
+    expectBoard(". . x0.345 x0.265 x0.18 / . . . . x0");
 }
 
 TEST_F(Turns, ARecordedEarthquakeShakesTheSameBubblesLooseInPlayback) {

@@ -90,6 +90,14 @@ TEST_F(Session, AWinPaysForTheShotsLeftAndIsSavedOnce) {
     EXPECT_EQ(timesHeard("_JM_Win"), 1);
 }
 
+TEST_F(Session, PointsStillOnTheirWayAreSavedWithTheWin) {
+    load("1 11 2 / *1", Judged::Yes);
+    land();
+    session().after(20, [] { game().addScore(100'000); });
+    ASSERT_TRUE(runUntil([] { return game().getGameModel()->getIsOver(); }));
+    EXPECT_GT(player().getUserLevel(LevelIndex)->getHighScore(), 100'000);
+}
+
 TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {
     overlay.write("YouWin.nimbrel", "not a scene");
     load("1 11 / *1", Judged::Yes);

@@ -283,6 +283,18 @@ TEST_F(Launcher, EveryShotStaysInTheCellOfItsLineOnFixedAndTurningBoards) {
     EXPECT_GT(shots, 30);
 }
 
+TEST_F(Launcher, AQuickShotMeetsTheBoardThatAWaitWouldHaveLeftAndKeepsItsColour) {
+    play("queue 6 6\n" + kMixedRows + ". . . . . 102");
+    launcher()->updateCollimation(atAngle(0.5f));
+    GameCenterController::getInstance()->ruleAfter(5, [] {
+        MBubbleMng::getInstance()->deleteBubbleWithLayer({5, 3});
+        MBubbleMng::getInstance()->renewShootBubbles();
+    });
+    launcher()->fire();
+    land();
+    EXPECT_EQ(idAt({5, 3}), 6);
+}
+
 TEST_F(Launcher, ALastShotThatMissesATurnedBoardStillEndsTheLevel) {
     play("steps 1\n .\n .\n .\n . . . . 1 2\n . . . . 3 174 4\n . . . . 0 1");
     MBubbleMng::getInstance()->setRotationLayerAngle(180);

@@ -33,7 +33,7 @@ bool isOver() {
 }
 
 /// Three colours with a buddy, walls, air and the kinds whose chance goes through the record; or a turning wheel.
-std::string randomLevel(Random& chance, bool turning, bool scrollMatters) {
+std::string randomLevel(Random& chance, bool turning) {
     if (turning)
         return "steps 10\n .\n .\n . . . . 0 1 2\n . . . 2 1 0 1\n . . . 0 2 174 2 0\n . . . 1 0 1 2\n . . . . 2 1 0";
     constexpr std::array kSpecials = {141, 154, 157, 171, 173, 111, 117, 131};
@@ -41,8 +41,7 @@ std::string randomLevel(Random& chance, bool turning, bool scrollMatters) {
     for (int row = 1, rows = chance.between(2, 14); row <= rows; ++row) {
         for (int column = 0; column < (row % 2 == 1 ? 11 : 10); ++column) {
             const bool special = row > 1 && chance.below(12) == 0;
-            const int id =
-                special ? kSpecials[chance.below(kSpecials.size() - (scrollMatters ? 0 : 2))] : chance.below(3);
+            const int id = special ? kSpecials[chance.below(kSpecials.size())] : chance.below(3);
             source += std::to_string(row == 1 && column == 5 ? BubbleId::Buddy : id) + " ";
         }
         source += "\n";
@@ -53,8 +52,11 @@ std::string randomLevel(Random& chance, bool turning, bool scrollMatters) {
 /// On a real machine the processor works for only a fraction of the time that a player takes, and the tests' clocks
 /// all run alike.
 std::string withShortestTimes(std::string text) {
-    const size_t end = text.size() - 1;
-    for (size_t step = text.rfind('@', end - 1) + 1; step < end; step += StepData::kTextLength)
+    constexpr int kListsBeforeSteps = 5;
+    size_t step = 0;
+    for (int list = 0; list < kListsBeforeSteps; ++list)
+        step = text.find('@', step) + 1;
+    for (; text[step] != '@'; step += StepData::kTextLength)
         text[step] = '1';
     return text;
 }
@@ -86,13 +88,10 @@ protected:
                 game()->getGameWinFlag()};
     }
 
-    /// A record keeps whole seconds, too coarse to tell how far the board had scrolled or turned under a hasty shot, so
-    /// some hasty games replay differently. The hasty rounds here leave out air and creators and guard the scoring
-    /// only.
     void playAndReplay(int round, bool hasty) {
         launch();
         Random chance(round);
-        const std::string level = randomLevel(chance, round % 5 == 4, !hasty);
+        const std::string level = randomLevel(chance, round % 5 == 4);
         const Entry entry = round % 3 == 1 ? Entry{.items = {{power::kSwap, 1}, {power::kExtraShots, 2}}} : Entry{};
 
         recorder.setScreenRecordState(ScreenRecordState::Record);
@@ -119,8 +118,8 @@ TEST_F(Replay, ReachesTheSameBoardScoreAndEnd) {
         playAndReplay(round, false);
 }
 
-TEST_F(Replay, ScoresTheSameForAPlayerWhoShootsIntoTheBurstsOfTheShotBefore) {
-    for (int round = 0; round < 4; ++round)
+TEST_F(Replay, DoesSoForAPlayerWhoShootsIntoTheBurstsOfTheShotBefore) {
+    for (int round = 0; round < longRun(5, 100); ++round)
         playAndReplay(round, true);
 }
 

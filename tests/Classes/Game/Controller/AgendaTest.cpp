@@ -1,0 +1,54 @@
+#include "Classes/Game/Controller/Agenda.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+using enum Agenda::Kind;
+
+namespace {
+
+/// Tasks that write their letters; in time they come as "abScd".
+class AgendaOfATurn : public testing::Test {
+protected:
+    void addTurn() {
+        agenda.add(Rule, 0.5f, [this] { done += 'c'; });
+        agenda.add(Rule, 0.1f, [this] {
+            done += 'a';
+            agenda.add(Rule, 0.4f, [this] { done += 'd'; });
+            agenda.add(Rule, 0.1f, [this] { done += 'b'; });
+            agenda.add(Show, 0.3f, [this] { done += 'S'; });
+        });
+    }
+
+    Agenda agenda;
+    std::string done;
+};
+
+} // namespace
+
+TEST_F(AgendaOfATurn, RunsInOneOrderAtAnyFrameRate) {
+    for (const float frame : {0.001f, 1.0f / 60, 0.35f, 5.0f}) {
+        done.clear();
+        for (addTurn(); !agenda.isEmpty();)
+            agenda.advance(frame);
+        EXPECT_EQ(done, "abScd") << frame;
+    }
+}
+
+TEST_F(AgendaOfATurn, HurriesItsRulesInThatOrderAndShowsTheirEffectsFromThen) {
+    addTurn();
+    agenda.catchUp();
+    EXPECT_EQ(done, "abcd");
+    EXPECT_FLOAT_EQ(agenda.secondsLeft(), 0.3f);
+    agenda.advance(0.31f);
+    EXPECT_EQ(done, "abcdS");
+}
+
+TEST_F(AgendaOfATurn, MayBeClearedByATask) {
+    addTurn();
+    agenda.add(Show, 0.15f, [this] { agenda.clear(); });
+    agenda.advance(1);
+    agenda.advance(1);
+    EXPECT_EQ(done, "a");
+}

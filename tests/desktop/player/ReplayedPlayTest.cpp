@@ -1,0 +1,89 @@
+#include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/GameModel.h"
+#include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Record/ScreenRecordController.h"
+#include "engine/base/Strings.h"
+#include "tests/support/desktop/AutoPlay.h"
+#include "tests/support/desktop/MixedGrid.h"
+#include "tests/support/engine/Stage.h"
+
+using namespace desktop;
+using namespace engine;
+using namespace support;
+
+namespace {
+
+constexpr int kShares = 4;
+constexpr std::array kFrameRates{60, 24, 11};
+
+/// Games of a player who shoots anywhere and seldom waits, played back at another pace and frame rate.
+class ReplayedPlay : public AutoPlay, public testing::WithParamInterface<int> {
+protected:
+    void expectSameReplay(int number, int seed, const std::string& grid = {}) {
+        SCOPED_TRACE(format("level %d, seed %d\n", number, seed) + grid);
+        recorder.setScreenRecordState(ScreenRecordState::Record);
+        tick = app.ticker(kFrameRates[seed % kFrameRates.size()]);
+        ComputerPlayer player = enter(number, Style::Random, seed, grid);
+        Random whim(seed);
+        do {
+            if (player.waitForTurn())
+                loadItemNowAndThen(whim);
+        } while (player.shoot());
+        player.waitForDialog();
+        const std::string played = outcome();
+        const std::string text = recorder.levelEnd(ScreenRecordController::kWon);
+
+        recorder.setScreenRecordState(ScreenRecordState::Playback);
+        ASSERT_TRUE(recorder.parseScreenRecordData(text)) << text;
+        tick = app.ticker(kFrameRates[(seed + 1) % kFrameRates.size()]);
+        enter(number, Style::Random, seed, grid);
+        player.waitForTurn();
+        for (int seconds = 0; seconds < 600 && recorder.hasCurrentStep(); ++seconds)
+            tickFor(tick, 1);
+        EXPECT_NO_THROW(player.waitForDialog()) << text;
+        EXPECT_EQ(outcome(), played) << text;
+    }
+
+private:
+    static void loadItemNowAndThen(Random& whim) {
+        using namespace BubbleId;
+        constexpr std::array kItems{Fire, Rainbow, Bomb, Earthquake, Snake, Bomb2};
+        if (whim.below(5) != 0)
+            return;
+        const int id = kItems[whim.below(kItems.size())];
+        stage::launcher()->setShootBubble(MBubLoader::matchBubble(id));
+        stage::launcher()->setIsThreeAimLine(id == Bomb2);
+    }
+
+    static std::string outcome() {
+        const GameModel* game = screen::game();
+        std::string text =
+            format("%s, score %d, %d shots left, turned by %.2f:", game->getGameWinFlag() ? "won" : "lost",
+                   game->getScore(), game->getStepNum(), MBubbleMng::getInstance()->getRotationLayerAngle());
+        for (auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap())
+            text += format(" %d=%d", index, bubble->getID());
+        return text;
+    }
+
+    ScreenRecordController& recorder = *ScreenRecordController::getInstance();
+};
+
+} // namespace
+
+TEST_P(ReplayedPlay, EndsEveryLevelAsItWasPlayed) {
+    for (int game = GetParam(); game < longRun(kShares, 120); game += kShares)
+        expectSameReplay(levelCount() - game % levelCount(), game);
+}
+
+TEST_P(ReplayedPlay, EndsBoardsOfAllKindsAsTheyWerePlayed) {
+    enterLevel(tick, kGridLevel);
+    const std::vector<int> ids = allIds();
+    for (int game = GetParam(); game < longRun(kShares, 100); game += kShares) {
+        Random chance(game);
+        expectSameReplay(kGridLevel, game, mixedGrid(ids, std::array{0}, chance));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, ReplayedPlay, testing::Range(0, kShares));
