@@ -1,4 +1,4 @@
-#include "Classes/Game/Bubble/BubbleId.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
@@ -124,6 +124,31 @@ TEST_F(ItemBar, OneShotItemsDisarmTheHazardsOfTheirKind) {
         EXPECT_EQ(game()->getStepNum(), 8) << item;
         EXPECT_LE(boardIds().size(), 12u) << item;
     }
+}
+
+TEST_F(ItemBar, TheAngelKeepsAPlasterOffTheBuddies) {
+    for (const bool pressed : {false, true}) {
+        play("steps 20\n 0 107 1 2 3 4 0 1 2 3 4\n 10 11", {.number = kLevelWithBothBoxes});
+        runFor(1);
+        give(power::kRainbow, power::kAngel, 1);
+        if (pressed)
+            press(left());
+        for (int turn = 0; turn < 9 && !game()->getIsOver(); ++turn)
+            MBubbleMng::getInstance()->missShot();
+        EXPECT_EQ(game()->getIsOver(), !pressed);
+    }
+}
+
+TEST_F(ItemBar, TakingBackIsSpentButLeavesPlayAsItIs) {
+    enter();
+    give(power::kRainbow, power::kBack, 2);
+    game()->setIsCanUsePower(power::kBack, true);
+    left()->setState(MGameItemCell::kReady);
+    const auto board = boardIds();
+    press(left());
+    EXPECT_EQ(count(power::kBack), 1);
+    EXPECT_FALSE(game()->isCanUsePower(power::kBack));
+    EXPECT_EQ(boardIds(), board);
 }
 
 TEST_F(ItemBar, ACountdownLocksTheBoxForTenSeconds) {
