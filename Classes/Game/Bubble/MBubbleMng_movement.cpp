@@ -3,6 +3,7 @@
 #include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "engine/action/Actions.h"
+#include "engine/action/Easing.h"
 #include "engine/base/Random.h"
 
 using namespace engine;
@@ -18,12 +19,11 @@ constexpr float kRangeChecksPerSecond = 60;
 
 float secondsToTurnBy(float degrees) {
     const float swing = std::sin(std::abs(degrees * 3.14f / 180));
-    return std::max(swing < 0.7f ? swing + 0.1f : swing, 0.0f);
+    return swing < 0.7f ? swing + 0.1f : swing;
 }
 
-/// A turning slows down towards its end.
 float angleOfTurning(float from, float to, float progress) {
-    return std::lerp(from, to, std::sin(toRadians(90 * progress)));
+    return std::lerp(from, to, eased(Easing::SineOut, progress));
 }
 
 } // namespace

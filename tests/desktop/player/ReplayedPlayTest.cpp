@@ -38,11 +38,11 @@ protected:
         recorder.setScreenRecordState(ScreenRecordState::Playback);
         ASSERT_TRUE(recorder.parseScreenRecordData(text)) << text;
         tick = app.ticker(kFrameRates[(seed + 1) % kFrameRates.size()]);
-        enter(number, Style::Random, seed, grid);
-        player.waitForTurn();
+        ComputerPlayer viewer = enter(number, Style::Random, seed, grid);
+        viewer.waitForTurn();
         for (int seconds = 0; seconds < 600 && recorder.hasCurrentStep(); ++seconds)
             tickFor(tick, 1);
-        EXPECT_NO_THROW(player.waitForDialog()) << text;
+        EXPECT_NO_THROW(viewer.waitForDialog()) << text;
         EXPECT_EQ(outcome(), played) << text;
     }
 

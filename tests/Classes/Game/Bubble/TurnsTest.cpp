@@ -152,6 +152,16 @@ TEST_F(Turns, AKillBubbleEndsTheLevelUnlessBlastedOrTheLevelIsWon) {
     }
 }
 
+TEST_F(Turns, AQuickShotAfterAKillBubbleEndsPlayButLetsTheEffectFinish) {
+    load("116 . . 11 / *1", Judged::Yes);
+    land();
+    board().catchUp();
+    EXPECT_EQ(session().getGameStatus(), GameCenterController::GameStatus::Ended);
+    support::runFor(1.9f);
+    EXPECT_EQ(find("MGameOverFailLayer"), nullptr);
+    EXPECT_NE(waitFor("MGameOverFailLayer"), nullptr);
+}
+
 TEST_F(Turns, GoldGoesAtTheSecondBurst) {
     load("1 1 132 2 2 / *1");
     shoot();
