@@ -1,7 +1,7 @@
 # The standard headers that nearly every file needs, compiled once per layer.
 set(BUBBLE_STANDARD_HEADERS
-    <algorithm> <array> <cmath> <functional> <map> <memory> <optional> <set> <span> <string> <string_view>
-    <unordered_map> <variant> <vector>)
+    <algorithm> <array> <chrono> <cmath> <functional> <map> <memory> <mutex> <optional> <set> <span> <string>
+    <string_view> <unordered_map> <variant> <vector>)
 
 # bubble_layer(<name> [ON <layer>...] [USES <library>...] [EXCLUDE <regex>])
 #
