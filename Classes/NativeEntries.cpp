@@ -1,7 +1,7 @@
 // What the Java side calls in the game: the start entry, and the native methods of org.utils.lib.NativeUtils.
 
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/PromptBox/AdPromptController.h"
 #include "Classes/GameApplication.h"
 #include "Classes/VqPlantformController.h"

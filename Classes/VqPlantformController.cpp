@@ -1,8 +1,8 @@
 #include "Classes/VqPlantformController.h"
 
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Scene/GameSceneOrder.h"
 #include "Classes/Scene/MNorGameScene.h"

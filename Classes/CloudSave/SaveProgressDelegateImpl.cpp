@@ -1,6 +1,6 @@
 #include "Classes/CloudSave/SaveProgressDelegateImpl.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
 

@@ -1,11 +1,11 @@
 #include "Classes/Scene/MMainUsedScene.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/MainLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Loading/LoadingLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Tool/Sound.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Game/Controller/Agenda.h"
+#include "Classes/Game/Model/Agenda.h"
 #include "Classes/Scene/MNorUIScene.h"
 #include "engine/scene/Layer.h"
 

@@ -1,8 +1,8 @@
 #include "Classes/Scene/TzSceneMng.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/RollRing/DebugWindow.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"

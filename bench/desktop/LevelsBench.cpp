@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "desktop/player/ComputerPlayer.h"
 #include "tests/support/desktop/ScriptedApp.h"
 

@@ -2,10 +2,10 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "desktop/player/ShotJudge.h"
 #include "desktop/script/NodeQuery.h"

@@ -1,8 +1,8 @@
 #include "desktop/player/Shortcuts.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MMapData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "engine/base/Clock.h"

@@ -1,7 +1,7 @@
 #include "desktop/player/ShotJudge.h"
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 
 using namespace engine;
 using namespace BubbleId;

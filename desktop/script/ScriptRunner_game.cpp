@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "desktop/App.h"
 #include "desktop/player/ComputerPlayer.h"
 #include "desktop/script/ScriptRunner.h"

@@ -2,10 +2,10 @@
 
 #include "Classes/Game/Bubble/BoardChance.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"

@@ -64,7 +64,7 @@
 #include "Classes/Game/Bubble/Transform/MIceToxinBubble.h"
 #include "Classes/Game/Bubble/Transform/MLockBubble.h"
 #include "Classes/Game/Bubble/Transform/MRandomBubble.h"
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
 
 MBubbleFactory* MBubbleFactory::getInstance() {

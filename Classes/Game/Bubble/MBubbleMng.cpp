@@ -2,9 +2,9 @@
 
 #include "Classes/Game/Bubble/BoardChance.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CreateBubbleItem.h"

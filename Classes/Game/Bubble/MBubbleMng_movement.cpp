@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "engine/action/Actions.h"
 #include "engine/action/Easing.h"
 #include "engine/base/Random.h"

@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MMapData.h"
 
 using namespace engine;
 

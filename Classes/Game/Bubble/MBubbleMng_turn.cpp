@@ -5,11 +5,11 @@
 #include "Classes/Game/Bubble/Obstacle/MIronBubble.h"
 #include "Classes/Game/Bubble/Obstacle/MWallBubble.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/VqPlantformController.h"
 

@@ -9,10 +9,10 @@
 #include "Classes/Game/Bubble/Swallow/MStabBubble.h"
 #include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Tool/Sound.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
 #include "Classes/Game/Controller/AnimationController.h"
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/ScorePopUps.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"

@@ -1,10 +1,10 @@
 #include "Classes/Game/GamePower/GameItemLayer.h"
 
-#include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GamePower/MGameItemCell.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "engine/base/Strings.h"
 
 using namespace engine;

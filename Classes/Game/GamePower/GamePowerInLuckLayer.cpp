@@ -1,7 +1,5 @@
 #include "Classes/Game/GamePower/GamePowerInLuckLayer.h"
 
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
@@ -9,6 +7,8 @@
 #include "Classes/Game/GamePower/Weights.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/Guide/GuideLevelController.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MMapData.h"
 
 namespace {
 

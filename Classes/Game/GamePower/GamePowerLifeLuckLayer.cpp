@@ -1,9 +1,9 @@
 #include "Classes/Game/GamePower/GamePowerLifeLuckLayer.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
 #include "Classes/Game/GamePower/Weights.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Tool/NativeUtils.h"
 
 GamePowerLifeLuckLayer* GamePowerLifeLuckLayer::Layer() {

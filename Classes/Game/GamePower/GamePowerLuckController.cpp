@@ -1,6 +1,6 @@
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Strings.h"
 #include "engine/files/Settings.h"

@@ -1,7 +1,5 @@
 #include "Classes/Game/GamePower/GamePowerLuckLayer.h"
 
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GamePower/GamePowerLuckCell.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
@@ -9,6 +7,8 @@
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/base/NotificationCenter.h"

@@ -1,7 +1,7 @@
 #include "Classes/Game/GameUI/GameScreen.h"
 
 #include "Classes/AdController.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/GetText.h"

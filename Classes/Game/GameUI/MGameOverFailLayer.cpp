@@ -1,10 +1,10 @@
 #include "Classes/Game/GameUI/MGameOverFailLayer.h"
 
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/VqPlantformController.h"

@@ -1,9 +1,9 @@
 #include "Classes/Game/GameUI/MGameOverLayer.h"
 
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/KivInterstitialAd/GorvanGameOverIconAdLayer.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"

@@ -1,10 +1,10 @@
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
 
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerLuckLayer.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/KivInterstitialAd/GorvanGameOverIconAdLayer.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"

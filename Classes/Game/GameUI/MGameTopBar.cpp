@@ -2,9 +2,9 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"

@@ -1,8 +1,8 @@
 #include "Classes/Game/HertSytem/AddHeartEffect.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/Map/MTopBar.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/Sound.h"

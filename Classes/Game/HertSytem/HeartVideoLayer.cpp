@@ -1,8 +1,8 @@
 #include "Classes/Game/HertSytem/HeartVideoLayer.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/QCoreBtnScale.h"
 #include "engine/base/NotificationCenter.h"

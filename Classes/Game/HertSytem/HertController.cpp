@@ -1,9 +1,9 @@
 #include "Classes/Game/HertSytem/HertController.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/HertSytem/AddHeartEffect.h"
 #include "Classes/Game/HertSytem/HeartVideoLayer.h"
 #include "Classes/Game/HertSytem/HertLayer.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/scene/Scene.h"
 

@@ -1,10 +1,10 @@
 #include "Classes/Game/HertSytem/HertLayer.h"
 
 #include "Classes/AdController.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/TzSceneMng.h"

@@ -1,6 +1,6 @@
 #include "Classes/Game/Home/LifeClock.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/base/Strings.h"
 

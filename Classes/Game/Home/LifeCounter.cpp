@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/LifeCounter.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeClock.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/base/NotificationCenter.h"
 #include "engine/base/Strings.h"

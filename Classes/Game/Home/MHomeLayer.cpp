@@ -1,7 +1,5 @@
 #include "Classes/Game/Home/MHomeLayer.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/LifeValueNode2.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
@@ -9,6 +7,8 @@
 #include "Classes/Game/Home/Map/MapItemLayer.h"
 #include "Classes/Game/Home/Map/SpiderMoveLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/PromptBox/NativeAd/NativeAdEvent.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"

@@ -1,12 +1,12 @@
 #include "Classes/Game/Home/MLevelLayer.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerLuckLayer.h"
 #include "Classes/Game/Guide/GuideFingerLayer.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/ScreenKit.h"

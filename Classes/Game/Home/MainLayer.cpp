@@ -1,8 +1,8 @@
 #include "Classes/Game/Home/MainLayer.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Home/TitleTransition.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/ScreenKit.h"

@@ -1,9 +1,9 @@
 #include "Classes/Game/Home/MapLevelController.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/scene/Scene.h"
 #include "gorvan_sdk/GorVanClass/GorvanUserData.h"

@@ -1,8 +1,8 @@
 #include "Classes/Game/Home/TitleTransition.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/MainLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"

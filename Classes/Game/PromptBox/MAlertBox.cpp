@@ -1,6 +1,6 @@
 #include "Classes/Game/PromptBox/MAlertBox.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorUIScene.h"

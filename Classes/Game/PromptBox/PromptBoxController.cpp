@@ -1,8 +1,8 @@
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/Add5BubbleLayer.h"
 #include "Classes/Game/PromptBox/ExitWarnBlock.h"
 #include "Classes/Game/PromptBox/NativeAd/FbNativeAds.h"

@@ -1,6 +1,6 @@
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "engine/base/Scheduler.h"
 #include "engine/base/Strings.h"

@@ -1,6 +1,6 @@
 #include "Classes/Game/Setting/MSettingController.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingView.h"
 #include "Classes/Game/Setting/MSettingViewUI.h"

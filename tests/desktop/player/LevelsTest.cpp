@@ -1,8 +1,8 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "tests/support/desktop/AutoPlay.h"
 #include "tests/support/engine/Stage.h"
 

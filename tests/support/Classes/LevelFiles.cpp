@@ -1,7 +1,7 @@
 #include "tests/support/Classes/LevelFiles.h"
 
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 

@@ -1,8 +1,8 @@
 #include "tests/support/Classes/MenuGame.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/MHomeLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "engine/text/Label.h"

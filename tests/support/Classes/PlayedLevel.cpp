@@ -2,10 +2,10 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "tools/level/LevelCompiler.h"
 

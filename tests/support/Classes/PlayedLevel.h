@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "tests/support/Classes/LevelFiles.h"
 #include "tests/support/Classes/RunningGame.h"
 

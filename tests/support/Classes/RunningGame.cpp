@@ -1,9 +1,9 @@
 #include "tests/support/Classes/RunningGame.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MMapData.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Guide/GuideLevelController.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MMapData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"

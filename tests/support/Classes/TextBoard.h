@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "tests/support/Classes/LevelFiles.h"
 #include "tests/support/Classes/RunningGame.h"
 

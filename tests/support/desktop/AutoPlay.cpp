@@ -1,6 +1,6 @@
 #include "tests/support/desktop/AutoPlay.h"
 
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 
 using namespace desktop;
 

@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/Blast/MBombBubble.h"
 
 #include "Classes/Game/Bubble/Blast/BlastArea.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Tool/Sound.h"
 
 using namespace engine;

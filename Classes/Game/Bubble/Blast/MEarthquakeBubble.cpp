@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/Blast/MEarthquakeBubble.h"
 
 #include "Classes/Game/Bubble/BoardChance.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Tool/Sound.h"
 

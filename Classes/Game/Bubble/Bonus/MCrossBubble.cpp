@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/Bonus/MCrossBubble.h"
 
 #include "Classes/Game/Bubble/Hazard/StepFlight.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Classes/Game/Bubble/Bonus/MStepBubble.h"
 
 #include "Classes/Game/Bubble/Hazard/StepFlight.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 namespace {
 

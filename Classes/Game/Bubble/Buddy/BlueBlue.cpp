@@ -1,9 +1,9 @@
 #include "Classes/Game/Bubble/Buddy/BlueBlue.h"
 
 #include "Classes/Game/Bubble/BubbleId.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameTopBar.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/Sound.h"

@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/Buddy/BuddyBubbleItem.h"
 
 #include "Classes/Game/Bubble/Buddy/BuddyRole.h"
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 
 BuddyBubbleItem* BuddyBubbleItem::LoadFromSBXI(const std::string& name, int id) {
     BuddyBubbleItem* item = SceneFile(name).read<BuddyBubbleItem>();

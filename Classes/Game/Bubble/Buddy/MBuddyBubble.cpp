@@ -1,8 +1,8 @@
 #include "Classes/Game/Bubble/Buddy/MBuddyBubble.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/BuddyLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"

@@ -2,8 +2,8 @@
 
 #include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 namespace {
 

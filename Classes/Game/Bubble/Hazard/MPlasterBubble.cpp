@@ -3,7 +3,7 @@
 #include "Classes/Game/Bubble/BoardChance.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/base/Strings.h"
 #include "engine/draw/Sprite.h"

@@ -1,8 +1,8 @@
 #include "Classes/Game/Bubble/Hazard/MToxinBubble.h"
 
 #include "Classes/Game/Bubble/Hazard/StepFlight.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 using namespace engine;
 

@@ -2,8 +2,8 @@
 
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Controller/AnimationController.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "engine/base/Strings.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Bubble/MMap.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "Classes/Game/GameUI/Shooter/CosPlayRole.h"
 
-#include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"

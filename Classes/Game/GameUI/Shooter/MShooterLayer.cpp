@@ -2,9 +2,9 @@
 
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModel.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MoveAimLine.h"
+#include "Classes/Game/Model/GameModel.h"
 
 using namespace engine;
 

@@ -1,12 +1,12 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/GameModel.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
 #include "Classes/Game/Guide/GuideFingerLayer.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MPlayerData.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #include "Classes/Game/GameUI/Shooter/MoveSuperLine.h"
 
 #include "Classes/Game/Bubble/BubbleId.h"
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/GameUI/Shooter/AimLineFlowEffect.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/action/Actions.h"
 #include "engine/base/Strings.h"

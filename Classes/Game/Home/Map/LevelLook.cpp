@@ -1,7 +1,7 @@
 #include "Classes/Game/Home/Map/LevelLook.h"
 
-#include "Classes/Game/Controller/MMapData.h"
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MMapData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/GameApplication.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "Classes/Game/Home/Map/MTopBar.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/LifeValueNode2.h"
 #include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"

@@ -1,10 +1,10 @@
 #include "Classes/Game/Home/Map/MapItemLayer.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
 #include "Classes/Game/Home/Map/CurLevelEffect.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/Map/MapItemCell.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/base/Strings.h"
 #include "engine/input/EventDispatcher.h"

@@ -1,9 +1,9 @@
 #include "Classes/Game/PromptBox/NativeAd/HeartAdsTest2.h"
 
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeClock.h"
 #include "Classes/Game/Home/LifeValueNode2.h"
 #include "Classes/Game/Home/Map/MTopBar.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/GetText.h"

@@ -3,8 +3,8 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/Swallow/MStabBubble.h"
 #include "Classes/Game/Bubble/Transform/MLockBubble.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "tests/support/Classes/TextBoard.h"
 

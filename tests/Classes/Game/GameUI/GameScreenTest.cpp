@@ -1,8 +1,6 @@
 #include "Classes/Game/GameUI/GameScreen.h"
 
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Controller/MMapData.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GameUI/GameBackdropLayer.h"
 #include "Classes/Game/GameUI/MGameOverFailLayer.h"
 #include "Classes/Game/GameUI/MGameOverLayer.h"
@@ -10,6 +8,8 @@
 #include "Classes/Game/GameUI/MGameTopBar.h"
 #include "Classes/Game/GameUI/NoNetworkLayer.h"
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
+#include "Classes/Game/Model/MMapData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/draw/ProgressTimer.h"

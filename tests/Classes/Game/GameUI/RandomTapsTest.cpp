@@ -1,5 +1,5 @@
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/GameApplication.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"

@@ -1,7 +1,7 @@
 #include "Classes/AdController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/HertSytem/AddHeartEffect.h"
 #include "Classes/Game/HertSytem/HertController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/GetText.h"

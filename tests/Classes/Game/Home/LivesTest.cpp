@@ -1,6 +1,6 @@
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/Map/MTopBar.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"

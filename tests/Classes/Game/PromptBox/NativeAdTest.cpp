@@ -1,6 +1,6 @@
-#include "Classes/Game/Controller/MPlayerData.h"
 #include "Classes/Game/Home/LifeValueNode2.h"
 #include "Classes/Game/Home/Map/MTopBar.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "engine/base/Strings.h"
 #include "tests/support/Classes/MenuGame.h"

@@ -1,5 +1,5 @@
-#include "Classes/Game/Controller/GameModelController.h"
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/AdPromptController.h"
 #include "Classes/Game/PromptBox/MAlertBox.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"

@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "tests/support/Classes/MenuGame.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"

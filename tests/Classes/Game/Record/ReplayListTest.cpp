@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "engine/base/Scheduler.h"
 #include "engine/files/FileUtils.h"

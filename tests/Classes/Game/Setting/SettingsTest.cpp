@@ -1,6 +1,6 @@
 #include "engine/files/Settings.h"
 
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/Setting/EvaluateButton.h"
 #include "Classes/Game/Setting/MSettingController.h"

@@ -1,11 +1,11 @@
 #include "Classes/Game/Home/Map/Island/MapLayer.h"
 
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/Map/CurLevelEffect.h"
 #include "Classes/Game/Home/Map/Island/MapLayer2.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Tool/CoreFunc.h"

@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/GameApplication.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Game/Controller/MPlayerLevel.h"
+#include "Classes/Game/Model/MPlayerLevel.h"
 
 #include <map>
 

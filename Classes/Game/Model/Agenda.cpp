@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/Agenda.h"
+#include "Classes/Game/Model/Agenda.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Game/Controller/GameModel.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "engine/base/Geometry.h"
 
 #include <cstdint>

@@ -1,10 +1,10 @@
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 #include "Classes/Game/Bubble/BubbleId.h"
 #include "Classes/Game/Controller/AnimationController.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "engine/base/Strings.h"
 
 using namespace engine;

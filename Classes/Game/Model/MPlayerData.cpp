@@ -1,9 +1,9 @@
-#include "Classes/Game/Controller/MPlayerData.h"
+#include "Classes/Game/Model/MPlayerData.h"
 
-#include "Classes/Game/Controller/Base62Field.h"
-#include "Classes/Game/Controller/MMapData.h"
 #include "Classes/Game/GamePower/GamePowerLifeLuckLayer.h"
 #include "Classes/Game/GameUI/NoNetworkLayer.h"
+#include "Classes/Game/Model/Base62Field.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"

@@ -1,6 +1,6 @@
-#include "Classes/Game/Controller/GameModel.h"
+#include "Classes/Game/Model/GameModel.h"
 
-#include "Classes/Game/Controller/MMapData.h"
+#include "Classes/Game/Model/MMapData.h"
 #include "engine/base/NotificationCenter.h"
 
 bool GameModel::init() {

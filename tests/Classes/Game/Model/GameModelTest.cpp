@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/GameModelController.h"
+#include "Classes/Game/Model/GameModelController.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "Classes/Game/Controller/Base62Field.h"
+#include "Classes/Game/Model/Base62Field.h"
 
 #include "Classes/Tool/CoreFunc.h"
 
