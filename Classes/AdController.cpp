@@ -2,7 +2,7 @@
 
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/NativeUtils.h"
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 AdController* AdController::getInstance() {
     static auto* controller = new AdController;

@@ -11,7 +11,7 @@
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ControlButton.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/base/Strings.h"
-#include "gorvan_sdk/GorVanClass/Tool/TextUtils.h"
+#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 
 #include <algorithm>
 #include <climits>

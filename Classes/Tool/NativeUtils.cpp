@@ -1,6 +1,6 @@
 #include "Classes/Tool/NativeUtils.h"
 
-#include "gorvan_sdk/GorVanClass/JavaClass.h"
+#include "gorvan_sdk/GorVanClass/Platform/JavaClass.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 #include "engine/base/MainThread.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
+#include "gorvan_sdk/GorVanClass/Config/KivGoogleRemoteConfig.h"
 #include "gorvan_sdk/GorVanClass/GorvanAd/GorvanAdController.h"
 #include "gorvan_sdk/GorVanClass/GorvanAd/GorvanIconAdController.h"
 #include "gorvan_sdk/GorVanClass/GorvanAd/GorvanTableViewAdController.h"
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
-#include "gorvan_sdk/GorVanClass/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
-#include "gorvan_sdk/GorVanClass/KivGoogleRemoteConfig.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "java/Jni.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/GorvanDelegate.h"
-#include "gorvan_sdk/GorVanClass/Singleton.h"
 
 /// The SDK's entry: its start-up, and the hooks through which it hears of the app's lifecycle and of levels.
 class GorvanSdk : public gorvan::Singleton<GorvanSdk> {

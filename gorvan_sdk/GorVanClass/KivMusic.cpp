@@ -1,7 +1,7 @@
 #include "gorvan_sdk/GorVanClass/KivMusic.h"
 
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
-#include "gorvan_sdk/GorVanClass/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 
 namespace gorvan {
 

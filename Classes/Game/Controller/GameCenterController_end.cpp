@@ -21,10 +21,10 @@
 #include "engine/base/NotificationCenter.h"
 #include "engine/base/Strings.h"
 #include "engine/files/Settings.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtilsVideo.h"
-#include "gorvan_sdk/GorVanClass/Statistics/GTUser.h"
-#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtilsVideo.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 
 using namespace engine;
 

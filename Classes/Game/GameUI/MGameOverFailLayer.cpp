@@ -8,7 +8,7 @@
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/VqPlantformController.h"
-#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;

@@ -11,7 +11,7 @@
 #include "Classes/Tool/NativeUtils.h"
 #include "engine/base/Strings.h"
 #include "engine/ui/ControlButton.h"
-#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
 using namespace engine;
 

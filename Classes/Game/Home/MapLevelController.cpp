@@ -6,7 +6,7 @@
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "engine/scene/Scene.h"
-#include "gorvan_sdk/GorVanClass/GorvanUserData.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 
 #include <algorithm>
 #include <array>

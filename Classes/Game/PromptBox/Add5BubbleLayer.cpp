@@ -6,8 +6,8 @@
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/QCoreBtnScale.h"
 #include "Classes/VqPlantformController.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
-#include "gorvan_sdk/GorVanClass/Statistics/GTUser.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gorvan_sdk/GorVanClass/Singleton.h"
+#include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
-#include "gorvan_sdk/GorVanClass/Singleton.h"
+#include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 #include <string>
 

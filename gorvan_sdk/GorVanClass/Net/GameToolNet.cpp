@@ -1,6 +1,6 @@
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
 
-#include "gorvan_sdk/GorVanClass/Tool/Scrambler.h"
+#include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
 
 namespace scrambler = gorvan::scrambler;
 

@@ -4,7 +4,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Scheduler.h"
 #include "engine/base/Strings.h"
-#include "gorvan_sdk/GorVanClass/Tool/Scrambler.h"
+#include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/net/Downloader.h"
 #include "engine/net/HttpClient.h"
-#include "gorvan_sdk/GorVanClass/Deployment.h"
+#include "gorvan_sdk/GorVanClass/Config/Deployment.h"
 #include "gorvan_sdk/GorVanClass/Net/NetAct.h"
 
 #include <optional>

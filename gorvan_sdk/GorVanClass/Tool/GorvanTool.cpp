@@ -6,10 +6,10 @@
 #include "engine/input/EventListener.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
-#include "gorvan_sdk/GorVanClass/Deployment.h"
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
-#include "gorvan_sdk/GorVanClass/GorvanPlatform.h"
-#include "gorvan_sdk/GorVanClass/Tool/Scrambler.h"
+#include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
+#include "gorvan_sdk/GorVanClass/Config/Deployment.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 using namespace engine;
 namespace scrambler = gorvan::scrambler;

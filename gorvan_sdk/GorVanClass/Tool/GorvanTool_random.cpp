@@ -1,7 +1,7 @@
 #include "engine/base/Random.h"
 #include "engine/files/Settings.h"
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
-#include "gorvan_sdk/GorVanClass/QZAssert.h"
+#include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <algorithm>

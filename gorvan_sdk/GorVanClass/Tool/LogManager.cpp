@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
-#include "gorvan_sdk/GorVanClass/ConfigFile.h"
+#include "gorvan_sdk/GorVanClass/Config/ConfigFile.h"
 
 #include <spdlog/sinks/base_sink.h>
 #include <spdlog/sinks/rotating_file_sink.h>

@@ -1,7 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Tool/SdkRandom.h"
 
 #include "engine/base/Random.h"
-#include "gorvan_sdk/GorVanClass/QZAssert.h"
+#include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
 
 namespace gorvan {
 namespace {

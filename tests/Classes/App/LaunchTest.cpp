@@ -13,8 +13,8 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/Classes/RunningGame.h"
 #include "tests/support/engine/LogCapture.h"
 

@@ -1,5 +1,5 @@
 #include "engine/files/FileUtils.h"
-#include "gorvan_sdk/GorVanClass/GorvanFile.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "java/standin/StandIn.h"
 #include "tests/support/engine/Stage.h"
 

@@ -1,5 +1,5 @@
 #include "engine/base/Clock.h"
-#include "gorvan_sdk/GorVanClass/GorvanUserData.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 #include "tests/support/java/JavaSide.h"
 

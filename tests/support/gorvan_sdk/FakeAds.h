@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 
 #include <utility>
 #include <vector>

@@ -21,7 +21,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/ControlButton.h"
-#include "gorvan_sdk/GorVanClass/Statistics/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
 using namespace engine;
 

@@ -13,7 +13,7 @@
 #include "engine/base/NotificationCenter.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/text/Label.h"
-#include "gorvan_sdk/GorVanClass/GorvanServerConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/GorvanServerConfig.h"
 
 using namespace engine;
 

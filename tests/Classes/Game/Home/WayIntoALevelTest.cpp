@@ -12,7 +12,7 @@
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/VqPlantformController.h"
-#include "gorvan_sdk/GorVanClass/GorvanUserData.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "tests/support/Classes/MenuGame.h"
 
 using namespace engine;

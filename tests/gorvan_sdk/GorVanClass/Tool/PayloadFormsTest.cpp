@@ -1,8 +1,8 @@
 #include "engine/base/Random.h"
+#include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
+#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
-#include "gorvan_sdk/GorVanClass/Tool/Scrambler.h"
-#include "gorvan_sdk/GorVanClass/Tool/TextUtils.h"
 #include "tests/support/engine/Stage.h"
 
 #include <gmock/gmock.h>

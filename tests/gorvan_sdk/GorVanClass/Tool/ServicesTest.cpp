@@ -1,6 +1,6 @@
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
 #include "gorvan_sdk/GorVanClass/Tool/LogManager.h"
-#include "gorvan_sdk/GorVanClass/Tool/SQLiteManager.h"
 #include "gorvan_sdk/GorVanClass/Tool/ThreadPool.h"
 #include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/LogCapture.h"

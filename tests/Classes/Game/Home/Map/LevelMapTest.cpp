@@ -8,7 +8,7 @@
 #include "Classes/VqPlantformController.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
-#include "gorvan_sdk/GorVanClass/GorvanServerConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/GorvanServerConfig.h"
 #include "tests/support/Classes/MenuGame.h"
 
 #include <set>

@@ -1,9 +1,0 @@
-#include "gorvan_sdk/GorVanClass/Classes_Ad/AdConfig.h"
-
-#include "gorvan_sdk/GorVanClass/GorvanPlatform.h"
-#include "gorvan_sdk/GorVanClass/QZAssert.h"
-
-void ad::AdConfig::checkAdConfigPackageName(const std::string& package, const std::string& fileName) const {
-    const std::string own = GorvanPlatform::getPackageName();
-    QZASSERT(package == own, "包名不匹配(" + fileName + ") 期待：" + own + " 得到：" + package, AssertLevel::Dialog);
-}

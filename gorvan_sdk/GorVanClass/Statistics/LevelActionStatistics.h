@@ -1,9 +1,0 @@
-#pragma once
-
-#include "gorvan_sdk/GorVanClass/Singleton.h"
-
-/// The history of played levels. Switched off: it keeps none.
-class LevelActionStatistics : public gorvan::Singleton<LevelActionStatistics> {
-public:
-    void onPause() {}
-};

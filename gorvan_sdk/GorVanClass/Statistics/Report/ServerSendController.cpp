@@ -1,0 +1,42 @@
+#include "gorvan_sdk/GorVanClass/Statistics/Report/ServerSendController.h"
+
+#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
+
+namespace {
+
+constexpr int kSecondsPerDay = 86400;
+constexpr int kFirstThrottledDay = 3;
+constexpr int kFirstSlowDay = 6;
+constexpr int kThrottledGap = 300;
+constexpr int kSlowGap = 600;
+
+} // namespace
+
+ServerSendController::ServerSendController()
+    : _firstLaunchSec(GorvanFile::getInstance()->getFirstLaunchSec()),
+      _firstLaunchDay(_firstLaunchSec / kSecondsPerDay) {}
+
+bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
+    return !_lastSendSec.contains(type) ||
+           isSendCheckOk(_lastSendSec.at(type), _firstLaunchSec, _firstLaunchDay, getTime());
+}
+
+bool ServerSendController::isSendCheckOk(int lastSendSec, int, int firstLaunchDay, int nowSec) const {
+    if (lastSendSec == 0)
+        return true;
+    const int day = nowSec / kSecondsPerDay - firstLaunchDay;
+    if (day < kFirstThrottledDay)
+        return day >= 0;
+    return nowSec - lastSendSec >= (day < kFirstSlowDay ? kThrottledGap : kSlowGap);
+}
+
+void ServerSendController::onSendSuccess(SERVER_TYPE type) {
+    _lastSendSec[type] = getTime();
+}
+
+void ServerSendController::resetAllOnPause() {
+    if (!ad::AdUtils::shared()->getAdShowing())
+        _lastSendSec.clear();
+}
