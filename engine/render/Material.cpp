@@ -25,19 +25,6 @@ constexpr std::pair<const char*, uint32_t> kBlendFactors[] = {
     {"SRC_ALPHA_SATURATE", blend::kSrcAlphaSaturate},
 };
 
-uint32_t blendFactor(const std::string& name) {
-    for (const auto& [text, factor] : kBlendFactors) {
-        if (strcasecmp(text, name.c_str()) == 0)
-            return factor;
-    }
-    return blend::kOne;
-}
-
-void readRenderState(const Properties& block, RenderState& state) {
-    for (const auto& [name, value] : block.properties)
-        state.set(name, value);
-}
-
 Material::Loader& loader() {
     static auto* installed = new Material::Loader;
     return *installed;
@@ -45,13 +32,21 @@ Material::Loader& loader() {
 
 } // namespace
 
+uint32_t RenderState::_parseBlend(const std::string& name) {
+    for (const auto& [text, factor] : kBlendFactors) {
+        if (strcasecmp(text, name.c_str()) == 0)
+            return factor;
+    }
+    return blend::kOne;
+}
+
 void RenderState::set(std::string_view name, std::string_view value) {
     if (name == "blend")
         blendEnabled = blendEnabled || value == "true";
     else if (name == "blendSrc")
-        blendFunc.src = blendFactor(std::string(value));
+        blendFunc.src = _parseBlend(std::string(value));
     else if (name == "blendDst")
-        blendFunc.dst = blendFactor(std::string(value));
+        blendFunc.dst = _parseBlend(std::string(value));
 }
 
 Material* Material::load(const std::string& file) {
@@ -63,43 +58,50 @@ void Material::setLoader(Loader replacement) {
 }
 
 bool Material::init(const std::string& file) {
+    _folder = folderOf(file);
+    return initWithFile(file);
+}
+
+bool Material::initWithFile(const std::string& file) {
     const std::optional<Properties> top = Properties::parse(FileUtils::getInstance()->readText(file));
     if (!top || top->blocks.empty()) {
         log::error("The material %s %s", file.c_str(), top ? "is missing or has no block" : "has unmatched braces");
         return false;
     }
-    const Properties& material = top->blocks.front();
-    _name = material.id;
-    _folder = folderOf(file);
-    for (const Properties& block : material.blocks) {
-        if (block.keyword == "technique")
-            readTechnique(block);
-        else if (block.keyword == "renderState")
-            readRenderState(block, _renderState);
-    }
+    parseProperties(top->blocks.front());
     return true;
 }
 
-void Material::readTechnique(const Properties& technique) {
+void Material::parseProperties(const Properties& material) {
+    _name = material.id;
+    for (const Properties& block : material.blocks) {
+        if (block.keyword == "technique")
+            parseTechnique(block);
+        else if (block.keyword == "renderState")
+            parseRenderState(_renderState, block);
+    }
+}
+
+void Material::parseTechnique(const Properties& technique) {
     _techniques.push_back({technique.id});
     for (const Properties& block : technique.blocks) {
         if (block.keyword == "pass")
-            readPass(block, _techniques.back().passes.emplace_back());
+            parsePass(_techniques.back().passes.emplace_back(), block);
         else if (block.keyword == "renderState")
-            readRenderState(block, _renderState);
+            parseRenderState(_renderState, block);
     }
 }
 
-void Material::readPass(const Properties& passBlock, Pass& pass) {
+void Material::parsePass(Pass& pass, const Properties& passBlock) {
     for (const Properties& block : passBlock.blocks) {
         if (block.keyword == "shader")
-            readShader(block, pass);
+            parseShader(pass, block);
         else if (block.keyword == "renderState")
-            readRenderState(block, pass.renderState);
+            parseRenderState(pass.renderState, block);
     }
 }
 
-void Material::readShader(const Properties& shader, Pass& pass) {
+void Material::parseShader(Pass& pass, const Properties& shader) {
     const std::string vertexFile = shader.getString("vertexShader");
     const std::string fragmentFile = shader.getString("fragmentShader");
     if (vertexFile.empty() || fragmentFile.empty())
@@ -111,23 +113,39 @@ void Material::readShader(const Properties& shader, Pass& pass) {
     for (const auto& [name, value] : shader.properties) {
         if (name == "vertexShader" || name == "fragmentShader" || name == "defines")
             continue;
-        if (const std::optional<UniformValue> numbers = Properties::parseNumbers(value))
-            pass.programState->setUniform(name, *numbers);
+        if (const std::optional<Properties::Numbers> numbers = Properties::parseNumbers(value))
+            pass.programState->setUniform(name, std::visit([](auto number) { return UniformValue(number); }, *numbers));
         else
             pass.programState->bindUniform(name, value);
     }
     for (const Properties& block : shader.blocks) {
-        if (block.keyword == "sampler") {
-            const RefPtr<Texture> texture = TextureCache::getInstance()->addImage(_folder + block.getString("path"));
-            pass.programState->setUniform(block.id, texture);
-        }
+        if (block.keyword == "sampler")
+            parseSampler(*pass.programState, block);
     }
 }
 
-void Material::setParamFloat(const std::string& name, float value) {
+void Material::parseSampler(ProgramState& state, const Properties& sampler) {
+    const RefPtr<Texture> texture = TextureCache::getInstance()->addImage(_folder + sampler.getString("path"));
+    state.setUniform(sampler.id, texture);
+}
+
+void Material::parseRenderState(RenderState& state, const Properties& block) {
+    for (const auto& [name, value] : block.properties)
+        state.set(name, value);
+}
+
+const RenderState& Material::blendingOf(const Pass& pass) const {
+    return pass.renderState.blendEnabled ? pass.renderState : _renderState;
+}
+
+ProgramState* Material::_getProgramState() const {
     const Technique* technique = getCurrentTechnique();
-    if (technique && !technique->passes.empty() && technique->passes.front().programState)
-        technique->passes.front().programState->setUniform(name, value);
+    return technique && !technique->passes.empty() ? technique->passes.front().programState.get() : nullptr;
+}
+
+void Material::setParamFloat(const std::string& name, float value) {
+    if (ProgramState* state = _getProgramState())
+        state->setUniform(name, value);
 }
 
 ProgramState* Material::use(float delta, BlendFunc& blend) {
@@ -136,7 +154,7 @@ ProgramState* Material::use(float delta, BlendFunc& blend) {
         for (const Pass& pass : technique.passes) {
             if (pass.programState) {
                 used = pass.programState;
-                const RenderState& state = pass.renderState.blendEnabled ? pass.renderState : _renderState;
+                const RenderState& state = blendingOf(pass);
                 blend = state.blendEnabled ? state.blendFunc : blend;
             }
             updateUniformTime(delta);

@@ -21,6 +21,8 @@ struct RenderState {
 
     /// Knows "blend", "blendSrc" and "blendDst"; other names are ignored.
     void set(std::string_view name, std::string_view value);
+    /// The factor of a name such as "SRC_ALPHA", in any case; ONE for an unknown name.
+    static uint32_t _parseBlend(const std::string& name);
 };
 
 /// Programs, uniform values and blending for a sprite, read from a ".material" file.
@@ -60,17 +62,26 @@ public:
     ProgramState* use(float delta, BlendFunc& blend);
 
 protected:
-    virtual void readPass(const Properties& passBlock, Pass& pass);
+    /// Reads the material of a file; paths in it are taken relative to `_folder`.
+    bool initWithFile(const std::string& file);
+    virtual void parsePass(Pass& pass, const Properties& passBlock);
+    void parseShader(Pass& pass, const Properties& shader);
+    virtual void parseSampler(ProgramState& state, const Properties& sampler);
+    virtual void parseRenderState(RenderState& state, const Properties& block);
+    /// The blending that counts when a sprite draws with the pass.
+    virtual const RenderState& blendingOf(const Pass& pass) const;
+    /// That of the first pass of the first technique, or null.
+    ProgramState* _getProgramState() const;
 
-    std::string _name;
-    /// Paths in the file are relative to this.
     std::string _folder;
-    std::vector<Technique> _techniques;
-    RenderState _renderState;
 
 private:
-    void readTechnique(const Properties& technique);
-    void readShader(const Properties& shader, Pass& pass);
+    void parseProperties(const Properties& material);
+    void parseTechnique(const Properties& technique);
+
+    std::string _name;
+    std::vector<Technique> _techniques;
+    RenderState _renderState;
 };
 
 } // namespace engine

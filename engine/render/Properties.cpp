@@ -76,7 +76,7 @@ std::optional<Properties> Properties::parse(std::string_view text) {
     return open.size() == 1 ? std::optional(std::move(open.front())) : std::nullopt;
 }
 
-std::optional<UniformValue> Properties::parseNumbers(std::string_view value) {
+std::optional<Properties::Numbers> Properties::parseNumbers(std::string_view value) {
     std::vector<float> numbers;
     for (size_t begin = 0; begin <= value.size();) {
         const size_t end = std::min(value.find(',', begin), value.size());
@@ -87,7 +87,7 @@ std::optional<UniformValue> Properties::parseNumbers(std::string_view value) {
 
     Mat4 matrix;
     switch (numbers.size()) {
-    case 1: return isPlainNumber(value) ? std::optional<UniformValue>(numbers[0]) : std::nullopt;
+    case 1: return isPlainNumber(value) ? std::optional<Numbers>(numbers[0]) : std::nullopt;
     case 2: return Vec2(numbers[0], numbers[1]);
     case 3: return Vec3{numbers[0], numbers[1], numbers[2]};
     case 4: return Vec4{numbers[0], numbers[1], numbers[2], numbers[3]};

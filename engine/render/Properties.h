@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/render/ProgramState.h"
+#include "engine/base/Mat4.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
 
 namespace engine {
@@ -16,6 +17,8 @@ struct Properties {
         std::string value;
     };
 
+    using Numbers = std::variant<float, Vec2, Vec3, Vec4, Mat4>;
+
     std::string keyword;
     std::string id;
     std::vector<Property> properties;
@@ -24,7 +27,7 @@ struct Properties {
     /// The top level of a text, as a block without keyword; none when the braces do not match.
     static std::optional<Properties> parse(std::string_view text);
     /// The float, vector or matrix that a value spells; none for any other text.
-    static std::optional<UniformValue> parseNumbers(std::string_view value);
+    static std::optional<Numbers> parseNumbers(std::string_view value);
 
     std::string getString(std::string_view name, std::string_view fallback = {}) const;
     /// True only for "true".

@@ -47,7 +47,7 @@ void main() {
 })";
 
 TEST(Properties, ValuesAreTypedByTheirForm) {
-    const std::pair<const char*, std::optional<UniformValue>> cases[] = {
+    const std::pair<const char*, std::optional<Properties::Numbers>> cases[] = {
         {"0.5", 0.5f},
         {"-2", -2.0f},
         {"1, 2", Vec2(1, 2)},
