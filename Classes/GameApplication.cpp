@@ -151,7 +151,7 @@ void GameApplication::applicationDidEnterBackground() {
     Sound::Shared()->pauseBackgroundMusic();
     GorvanSdk::getInstance()->enterBackground();
     // The system may end an app in the background without another word.
-    Settings::getInstance()->flush();
+    Settings::getInstance()->flushAndWait();
 }
 
 void GameApplication::applicationWillEnterForeground() {

@@ -1,6 +1,7 @@
 #include "desktop/App.h"
 
 #include "Classes/GameApplication.h"
+#include "desktop/FolderLock.h"
 #include "desktop/Heap.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
@@ -58,9 +59,11 @@ App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) sh
     if (!options.language.empty())
         Device::current().fullLanguageCode = options.language;
 
+    const std::string dataFolder = options.dataFolder.empty() ? FileUtils::getInstance()->makeTemporaryFolder()
+                                                              : std::filesystem::absolute(options.dataFolder).string();
+    lockDataFolder(dataFolder);
     java::installStandIn({
-        .dataFolder = options.dataFolder.empty() ? FileUtils::getInstance()->makeTemporaryFolder()
-                                                 : std::filesystem::absolute(options.dataFolder).string(),
+        .dataFolder = dataFolder,
         .showMessage = std::move(showMessage),
         .quit = [] { runOnMainThread([] { Director::getInstance()->end(); }); },
     });
@@ -110,7 +113,7 @@ void App::enterBackground() {
     if (_application)
         _application->applicationDidEnterBackground();
     Audio::getInstance()->setSuspended(true);
-    Settings::getInstance()->flush();
+    Settings::getInstance()->flushAndWait();
 }
 
 void App::enterForeground() {

@@ -17,7 +17,7 @@ public:
         Scripted,
     };
 
-    /// Loads the library without launching it yet.
+    /// Loads the library without launching it yet. Throws when another game runs on the data folder.
     App(const Options& options, Mode mode, decltype(java::Host::showMessage) showMessage = {});
 
     engine::GLContextAttributes surfaceWishes() const;

@@ -2,11 +2,15 @@
 
 #include "engine/base/Codecs.h"
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 
 #include <pugixml.hpp>
+#include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <sstream>
 
 namespace engine::keyValueFile {
@@ -28,35 +32,80 @@ std::string getText(pugi::xml_node entry, const std::string& name) {
     return entry.attribute(name.c_str()).value();
 }
 
+std::string checksumOf(std::initializer_list<std::string_view> texts) {
+    uLong sum = 0;
+    for (const std::string_view text : texts)
+        sum = crc32_z(sum, reinterpret_cast<const Bytef*>(text.data()), text.size());
+    return format("%08lx", sum);
+}
+
+/// Parses each entry by itself, so that damage reaches no further than the entry it lies in. Answers how many were
+/// whole.
+std::ptrdiff_t readEntries(std::string_view file, Entries& entries) {
+    constexpr std::string_view kOpening = "<entry ";
+    std::ptrdiff_t wholeCount = 0;
+    for (size_t at = file.find(kOpening); at != file.npos; at = file.find(kOpening, at + 1)) {
+        const std::string_view text = file.substr(at, file.find('<', at + 1) - at);
+        pugi::xml_document document;
+        if (!document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8))
+            continue;
+        const auto entry = document.first_child();
+        const std::string key = getText(entry, "key");
+        auto value = std::make_shared<const std::string>(getText(entry, "value"));
+        const auto sum = entry.attribute("sum");
+        const bool isWhole = !sum || sum.value() == checksumOf({key, *value});
+        // A changed value is mostly still worth having, but a changed key may now be that of another entry.
+        if (isWhole || !entries.contains(key))
+            entries[key] = std::move(value);
+        wholeCount += isWhole;
+    }
+    return wholeCount;
+}
+
+bool holdsNothingBut(std::string_view file, std::ptrdiff_t entryCount) {
+    pugi::xml_document document;
+    if (!document.load_buffer(file.data(), file.size()))
+        return false;
+    const auto root = document.child("settings");
+    return root && std::distance(root.begin(), root.end()) == entryCount;
+}
+
 } // namespace
 
-Entries read(const std::string& path) {
+Contents read(const std::string& path) {
     const auto* files = FileUtils::getInstance();
-    if (!files->fileExists(path))
-        return {};
-    const auto contents = files->readBytes(path);
-    pugi::xml_document document;
-    const auto parsed = document.load_buffer(contents.data(), contents.size());
-    auto root = document.child("settings");
-    if (!parsed) {
-        log::error("%s is damaged at byte %td (%s); keeping the values before it", path.c_str(), parsed.offset,
-                   parsed.description());
-        root.remove_child(root.last_child());
-    }
+    const auto text = readIfPresent(path);
+    if (!text)
+        return {.mayBeReplaced = false};
 
-    Entries entries;
-    for (const auto entry : root.children("entry"))
-        entries[getText(entry, "key")] = std::make_shared<const std::string>(getText(entry, "value"));
-    return entries;
+    Contents contents;
+    if (!text->empty() && !holdsNothingBut(*text, readEntries(*text, contents.entries))) {
+        const std::string copy = path + ".damaged-" + checksumOf({*text});
+        contents.mayBeReplaced = files->fileExists(copy) || files->writeFile(copy, *text);
+        log::error("%s is damaged; %zu values were read from it. %s %s", path.c_str(), contents.entries.size(),
+                   contents.mayBeReplaced ? "It is kept as" : "Nothing will be saved, for want of the copy",
+                   copy.c_str());
+    }
+    return contents;
+}
+
+std::optional<std::string> readIfPresent(const std::string& path) {
+    if (access(path.c_str(), F_OK) != 0 && errno == ENOENT)
+        return "";
+    if (const auto text = FileUtils::getInstance()->tryRead(path))
+        return std::string(asText(*text));
+    log::error("%s cannot be read. It is left as it is, and nothing will be saved in this run", path.c_str());
+    return std::nullopt;
 }
 
 bool write(const std::string& path, const Entries& entries) {
     pugi::xml_document document;
     auto root = document.append_child("settings");
     for (const auto& [key, value] : entries) {
-        const auto entry = root.append_child("entry");
+        auto entry = root.append_child("entry");
         setText(entry, "key", key);
         setText(entry, "value", *value);
+        entry.append_attribute("sum") = checksumOf({key, *value}).c_str();
     }
     std::ostringstream text;
     document.save(text, "  ");

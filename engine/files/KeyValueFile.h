@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 /// The XML form in which small stores keep their values, each as text of any content.
@@ -10,8 +11,17 @@ namespace engine::keyValueFile {
 /// The texts are shared, so that a snapshot for writing costs little however long they are.
 using Entries = std::map<std::string, std::shared_ptr<const std::string>>;
 
-/// Of a damaged file, the entries before the damage.
-Entries read(const std::string& path);
+struct Contents {
+    Entries entries;
+    /// False when something on the disk could not be read or put aside: saving would destroy it.
+    bool mayBeReplaced = true;
+};
+
+/// Of a damaged file, every entry that can still be read; a copy of it is kept as "<path>.damaged-<checksum>".
+Contents read(const std::string& path);
 bool write(const std::string& path, const Entries& entries);
+
+/// Tells a store's file that is missing, and reads as empty, from one that is there but cannot be read.
+std::optional<std::string> readIfPresent(const std::string& path);
 
 } // namespace engine::keyValueFile

@@ -1,7 +1,5 @@
 #include "engine/files/KeyValueJournal.h"
 
-#include "engine/files/FileUtils.h"
-
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -54,10 +52,14 @@ bool KeyValueJournal::append(const std::string& key, const std::string* text) {
     return true;
 }
 
-bool KeyValueJournal::replayOnto(keyValueFile::Entries& entries) {
-    if (_file < 0)
-        return false;
-    const std::string records = FileUtils::getInstance()->readText(_path);
+void KeyValueJournal::replayOnto(keyValueFile::Contents& contents) {
+    const auto stored = keyValueFile::readIfPresent(_path);
+    if (!stored) {
+        contents.mayBeReplaced = false;
+        return;
+    }
+    const std::string& records = *stored;
+    keyValueFile::Entries& entries = contents.entries;
     size_t at = 0;
     for (Header header; records.size() - at >= sizeof header; at += header.recordLength()) {
         std::memcpy(&header, records.data() + at, sizeof header);
@@ -71,7 +73,6 @@ bool KeyValueJournal::replayOnto(keyValueFile::Entries& entries) {
                 std::make_shared<const std::string>(records, at + sizeof header + key.size(), header.textLength);
     }
     cutTo(at);
-    return at > 0;
 }
 
 void KeyValueJournal::clear() {

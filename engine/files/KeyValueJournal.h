@@ -15,8 +15,9 @@ public:
     void open(const std::string& storePath);
     /// A null text removes the key. What does not fit on the disk is left out whole.
     bool append(const std::string& key, const std::string* text);
-    /// Applies the changes in their order, up to one that is cut short. False when there were none.
-    bool replayOnto(keyValueFile::Entries& entries);
+    /// Applies the changes in their order, up to one that is cut short.
+    void replayOnto(keyValueFile::Contents& contents);
+    bool isEmpty() const { return _length == 0; }
     void clear();
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/files/Settings.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/KeyValueJournal.h"
 
@@ -48,14 +49,22 @@ struct Settings::State {
     bool loaded = true;
     bool dirty = false;
     bool fileIsBeingReplaced = false;
+    /// Else sets stay in memory: even in the journal, they would replace the unread values at the next start.
+    bool fileMayBeReplaced = true;
+    bool lastWriteFailed = false;
+    bool retryWanted = false;
     bool exiting = false;
 
     std::string path() const { return folder + '/' + kFileName; }
+    bool ownsFile() const { return fileMayBeReplaced && !fileIsBeingReplaced; }
 
     keyValueFile::Entries& current() {
         if (!std::exchange(loaded, true)) {
-            entries = keyValueFile::read(path());
-            dirty = journal.replayOnto(entries);
+            auto contents = keyValueFile::read(path());
+            journal.replayOnto(contents);
+            entries = std::move(contents.entries);
+            fileMayBeReplaced = contents.mayBeReplaced;
+            dirty = !journal.isEmpty();
             changed.notify_one();
         }
         return entries;
@@ -73,7 +82,7 @@ struct Settings::State {
         const auto found = current().find(key);
         if (found == entries.end() ? !text : text && *text == *found->second)
             return;
-        if (!fileIsBeingReplaced)
+        if (ownsFile())
             journal.append(key, text.get());
         if (text)
             entries[key] = std::move(text);
@@ -92,7 +101,9 @@ struct Settings::State {
         std::unique_lock lock(mutex);
         if (!fileIsBeingReplaced)
             current(); // The last run's journal may hold what the file lacks.
-        if (!dirty || folder.empty() || fileIsBeingReplaced)
+        if (!ownsFile())
+            return false;
+        if (!dirty || folder.empty())
             return true;
         dirty = false;
         const auto snapshot = entries;
@@ -103,6 +114,10 @@ struct Settings::State {
         dirty |= !written;
         if (!dirty)
             journal.clear();
+        const bool failsAnew = !std::exchange(lastWriteFailed, !written) && !written;
+        lock.unlock();
+        if (failsAnew)
+            log::error("Cannot save %s; is the disk full? Trying again every second", target.c_str());
         return written;
     }
 
@@ -110,12 +125,21 @@ struct Settings::State {
         while (true) {
             {
                 std::unique_lock lock(mutex);
-                changed.wait(lock, [&] { return dirty && !fileIsBeingReplaced && !exiting; });
+                changed.wait(lock, [&] { return dirty && ownsFile() && !exiting; });
+                retryWanted = false;
             }
             std::this_thread::sleep_for(kGatherTime);
-            if (!write())
-                std::this_thread::sleep_for(kRetryTime);
+            if (!write()) {
+                std::unique_lock lock(mutex);
+                changed.wait_for(lock, kRetryTime, [&] { return retryWanted; });
+            }
         }
+    }
+
+    void wakeWriter() {
+        const std::lock_guard lock(mutex);
+        retryWanted = true;
+        changed.notify_one();
     }
 
     void writeAtExit() {
@@ -147,7 +171,7 @@ Settings* Settings::getInstance() {
 }
 
 void Settings::open(const std::string& folder) {
-    flush();
+    flushAndWait();
     FileUtils::getInstance()->createFolder(folder);
     _state->forget(folder, Change::Opened);
 
@@ -213,11 +237,15 @@ void Settings::remove(const std::string& key) {
 }
 
 void Settings::flush() {
-    _state->write();
+    _state->wakeWriter();
+}
+
+bool Settings::flushAndWait() {
+    return _state->write();
 }
 
 void Settings::prepareReload() {
-    flush();
+    flushAndWait();
     _state->forget(folder(), Change::AboutToBeReplaced);
 }
 

@@ -31,8 +31,11 @@ public:
     void setString(const std::string& key, const std::string& value);
     void remove(const std::string& key);
 
-    /// Writes what is pending before it returns.
+    /// Wakes the writer, and does not wait for it.
     void flush();
+    /// Returns when the file on the disk holds every set so far; false when it could not be written. Takes
+    /// milliseconds: for leaving the app, and for whoever is about to read the file itself.
+    bool flushAndWait();
     /// For whoever replaces the file: writes what is pending, then leaves the file alone until `reload`.
     void prepareReload();
     /// Forgets the memory copy without writing it, and reads the file anew at the next access.

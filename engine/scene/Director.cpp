@@ -70,7 +70,7 @@ void Director::replaceScene(Scene* scene) {
 }
 
 void Director::exitProcess() {
-    Settings::getInstance()->flush();
+    Settings::getInstance()->flushAndWait();
     std::fflush(nullptr);
     std::_Exit(0);
 }

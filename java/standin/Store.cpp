@@ -6,16 +6,21 @@
 
 namespace java::standin {
 
-Store::Store(const std::string& path) : _entries(engine::keyValueFile::read(path)) {
+Store::Store(const std::string& path) : _contents(engine::keyValueFile::read(path)) {
     _journal.open(path);
-    if (_journal.replayOnto(_entries) && engine::keyValueFile::write(path, _entries))
+    _journal.replayOnto(_contents);
+    if (_journal.isEmpty() || !_contents.mayBeReplaced)
+        return;
+    if (engine::keyValueFile::write(path, _contents.entries))
         _journal.clear();
+    else
+        engine::log::warn("Cannot save %s; is the disk full?", path.c_str());
 }
 
 std::string Store::text(const std::string& key) const {
     const std::lock_guard lock(_mutex);
-    const auto found = _entries.find(key);
-    return found == _entries.end() ? "" : *found->second;
+    const auto found = _contents.entries.find(key);
+    return found == _contents.entries.end() ? "" : *found->second;
 }
 
 std::int64_t Store::number(const std::string& key, std::int64_t fallback) const {
@@ -29,11 +34,11 @@ std::int64_t Store::number(const std::string& key, std::int64_t fallback) const 
 void Store::set(const std::string& key, const JavaValue& value) {
     const auto text = value.is<std::string>() ? value.as<std::string>() : value.describe();
     const std::lock_guard lock(_mutex);
-    auto& entry = _entries[key];
+    auto& entry = _contents.entries[key];
     if (entry && *entry == text)
         return;
     entry = std::make_shared<const std::string>(text);
-    if (!_journal.append(key, &text))
+    if (_contents.mayBeReplaced && !_journal.append(key, &text))
         engine::log::warn("Cannot store \"%s\"; is the disk full?", key.c_str());
 }
 

@@ -19,7 +19,7 @@ public:
 
 private:
     mutable std::mutex _mutex;
-    engine::keyValueFile::Entries _entries;
+    engine::keyValueFile::Contents _contents;
     /// Takes this run's sets, so that no frame waits for the disk; the next run moves them into the file.
     engine::KeyValueJournal _journal;
 };

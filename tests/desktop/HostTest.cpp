@@ -1,5 +1,8 @@
+#include "desktop/App.h"
+#include "desktop/FolderLock.h"
 #include "desktop/Letterbox.h"
 #include "desktop/Options.h"
+#include "engine/files/FileUtils.h"
 
 #include <gmock/gmock.h>
 
@@ -33,4 +36,20 @@ TEST(Letterbox, KeepsTheShapeAndFindsTheWorldPointUnderTheMouse) {
     EXPECT_EQ(toWorld({340, 0}, {1000, 568}, world), Vec2(0, 1136));
     EXPECT_EQ(toWorld({160, 784}, {320, 1000}, world), Vec2(320, 0));
     EXPECT_LT(toWorld({100, 300}, {1000, 568}, world).x, 0);
+}
+
+TEST(DataFolderDeathTest, ASecondGameOnItIsRefusedUntilTheFirstHasEnded) {
+    const Options options{.dataFolder = FileUtils::getInstance()->makeTemporaryFolder()};
+    const auto startAnotherGame = [&] {
+        try {
+            App(options, App::Mode::Scripted);
+        } catch (const std::runtime_error& refusal) {
+            std::fputs(refusal.what(), stderr);
+            std::_Exit(EXIT_FAILURE);
+        }
+        std::_Exit(EXIT_SUCCESS);
+    };
+    EXPECT_EXIT(startAnotherGame(), testing::ExitedWithCode(EXIT_SUCCESS), "");
+    lockDataFolder(options.dataFolder);
+    EXPECT_EXIT(startAnotherGame(), testing::ExitedWithCode(EXIT_FAILURE), "another game is running");
 }

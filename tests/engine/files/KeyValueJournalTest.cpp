@@ -12,11 +12,11 @@ TEST(KeyValueJournal, ARecordCutAtAnyByteIsDroppedAndTheNextOneCounts) {
     const std::string text = "text";
     const auto reopen = [&](const char* appended) {
         KeyValueJournal journal;
-        keyValueFile::Entries entries;
+        keyValueFile::Contents contents;
         journal.open(store);
-        journal.replayOnto(entries);
+        journal.replayOnto(contents);
         journal.append(appended, &text);
-        return entries;
+        return contents.entries;
     };
     reopen("whole");
     const size_t firstLength = files->readText(store + ".journal").size();

@@ -8,9 +8,12 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <climits>
 #include <csignal>
+#include <fstream>
 #include <thread>
 
 using namespace engine;
@@ -26,7 +29,7 @@ struct SettingsStore : testing::Test {
     SettingsStore() { settings->open(folder); }
 
     std::string onDisk(const std::string& key) const {
-        const auto entries = keyValueFile::read(path);
+        const auto entries = keyValueFile::read(path).entries;
         return entries.contains(key) ? *entries.at(key) : "(absent)";
     }
 };
@@ -89,7 +92,7 @@ TEST(SettingsStoreDeathTest, AKillRightAfterASetLosesNothing) {
     const auto play = [&] {
         settings->open(folder);
         settings->setInt("gone", 1);
-        settings->flush();
+        settings->flushAndWait();
         settings->remove("gone");
         for (int level = 1; level <= 50; ++level)
             settings->setInt("level", level);
@@ -104,7 +107,7 @@ TEST(SettingsStoreDeathTest, AKillRightAfterASetLosesNothing) {
 
 TEST_F(SettingsStore, AFullDiskLosesNothingThatWasThere) {
     settings->setInt("coins", 5);
-    settings->flush();
+    settings->flushAndWait();
 
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit before;
@@ -112,13 +115,56 @@ TEST_F(SettingsStore, AFullDiskLosesNothingThatWasThere) {
     const rlimit tight{20, before.rlim_max};
     setrlimit(RLIMIT_FSIZE, &tight);
     settings->setInt("coins", 6);
-    settings->flush();
+    settings->flushAndWait();
     const auto whileFull = onDisk("coins");
     setrlimit(RLIMIT_FSIZE, &before);
 
     EXPECT_EQ(whileFull, "5");
-    settings->flush();
+    settings->flushAndWait();
     EXPECT_EQ(onDisk("coins"), "6");
+}
+
+TEST_F(SettingsStore, AFailedSaveIsLoggedOnceAndItsSetsAreThereAtTheNextStart) {
+    const support::LogCapture log;
+    files->createFolder(path + ".draft");
+    settings->setInt("coins", 6);
+    EXPECT_FALSE(settings->flushAndWait());
+    EXPECT_FALSE(settings->flushAndWait());
+    EXPECT_EQ(log.countOf("Cannot save " + path), 1);
+
+    settings->open(folder);
+    EXPECT_EQ(settings->getInt("coins"), 6);
+}
+
+TEST_F(SettingsStore, FlushDoesNotWaitForADiskThatHangs) {
+    const std::string draft = path + ".draft";
+    ASSERT_EQ(mkfifo(draft.c_str(), 0600), 0); // Opening it blocks until somebody reads.
+    settings->setInt("coins", 6);
+    settings->flush();
+
+    const support::LogCapture log;
+    std::ostringstream written;
+    written << std::ifstream(draft).rdbuf();
+    EXPECT_NE(written.view().find("coins"), std::string::npos);
+    EXPECT_TRUE(settings->flushAndWait());
+}
+
+TEST_F(SettingsStore, ASetMadeDuringASaveIsAlwaysInTheJournalOrTheFile) {
+    settings->setString("big", std::string(500'000, 'x'));
+    settings->flushAndWait();
+    std::vector<std::string> keys;
+    std::set<size_t> savesSeen;
+    while (savesSeen.size() < 8) {
+        keys.push_back("key" + std::to_string(keys.size()) + '.');
+        settings->setBool(keys.back(), true);
+        // Read in this order, a value that moves from the one to the other meanwhile is still found.
+        const std::string journal = files->readText(path + ".journal");
+        const std::string file = files->readText(path);
+        const std::string afterAKill = journal + file.substr(file.rfind("xxx"));
+        for (const std::string& key : keys)
+            ASSERT_NE(afterAKill.find(key), std::string::npos) << key;
+        savesSeen.insert(file.size());
+    }
 }
 
 TEST_F(SettingsStore, ARestoredFileIsNotOverwritten) {
@@ -132,32 +178,77 @@ TEST_F(SettingsStore, ARestoredFileIsNotOverwritten) {
     EXPECT_EQ(onDisk("level"), "2");
     settings->setInt("meanwhile", 1);
     files->writeFile(path, backup);
-    settings->flush();
+    settings->flushAndWait();
     settings->reload();
     EXPECT_EQ(settings->getInt("level"), 40);
 }
 
-TEST_F(SettingsStore, ATruncatedFileKeepsWholeValuesOnly) {
-    for (const char* key : {"a", "b", "c"})
-        settings->setInt(key, 12345);
-    settings->flush();
-    const auto whole = files->readText(path);
+TEST_F(SettingsStore, EveryWholeEntrySurvivesDamageAnywhereElse) {
+    // The keys differ by single bits, so that damage turns one into another.
+    for (const std::string key : {"a", "c", "e"})
+        settings->setString(key, " />" + key);
+    settings->flushAndWait();
+    const std::string good = files->readText(path);
+    const std::string other = folder + "/other.xml";
     const support::LogCapture log;
-    for (std::size_t length = 0; length < whole.size() - 1; length += 3) {
-        files->writeFile(path, whole.substr(0, length));
-        settings->reload();
-        for (const char* key : {"a", "b", "c"})
-            EXPECT_EQ(settings->getInt(key, 12345), 12345) << length;
+    const auto check = [&](const std::string& file) {
+        std::ofstream(other) << file;
+        const auto entries = keyValueFile::read(other).entries;
+        for (const std::string key : {"a", "c", "e"}) {
+            const size_t start = good.find("<entry key=\"" + key);
+            if (file.find(good.substr(start, good.find('\n', start) - start)) != std::string::npos) {
+                EXPECT_TRUE(entries.contains(key) && *entries.at(key) == " />" + key) << key << " of " << file;
+            }
+        }
+    };
+    for (size_t at = 0; at < good.size(); ++at) {
+        std::string flipped = good;
+        flipped[at] ^= 2;
+        check(flipped);
+        if (at % 8 == 0)
+            check(good.substr(0, at));
     }
-    EXPECT_TRUE(settings->contains("b"));
-    EXPECT_GT(log.countOf(path), 0);
+}
+
+TEST_F(SettingsStore, ADamagedFileIsKeptBesideTheNewOne) {
+    settings->setInt("level", 40);
+    settings->flushAndWait();
+    const std::string cut = files->readText(path).substr(0, files->fileSize(path) - 3);
+    files->writeFile(path, cut);
+    const support::LogCapture log;
+    settings->reload();
+    settings->setInt("coins", 1);
+    settings->flushAndWait();
+
+    EXPECT_EQ(onDisk("level"), "40");
+    EXPECT_EQ(log.countOf(path + " is damaged"), 1);
+    const auto isTheCopy = [&](const std::string& file) { return files->readText(file) == cut; };
+    EXPECT_EQ(std::ranges::count_if(files->listFolder(folder), isTheCopy), 1);
+}
+
+TEST_F(SettingsStore, ARunThatCannotReadTheFileChangesNothing) {
+    settings->setInt("level", 40);
+    settings->flushAndWait();
+    files->rename(path, path + ".away");
+    ASSERT_EQ(symlink(path.c_str(), path.c_str()), 0); // Not even root can read a link to itself.
+    const support::LogCapture log;
+    settings->open(folder);
+    settings->setInt("level", 1);
+    EXPECT_FALSE(settings->flushAndWait());
+    EXPECT_EQ(settings->getInt("level"), 1);
+    EXPECT_FALSE(files->fileExists(path));
+    EXPECT_EQ(log.countOf("cannot be read"), 1);
+
+    files->rename(path + ".away", path);
+    settings->open(folder);
+    EXPECT_EQ(settings->getInt("level"), 40);
 }
 
 TEST_F(SettingsStore, AStoreWithADamagedFileGoesOnSaving) {
     const support::LogCapture log;
     settings->setInt("level", 40);
     settings->setString("name", "Zoë");
-    settings->flush();
+    settings->flushAndWait();
     const auto good = files->readText(path);
     Random random(3);
     for (int run = support::longRun(40, 2000); run > 0; --run) {
@@ -165,7 +256,7 @@ TEST_F(SettingsStore, AStoreWithADamagedFileGoesOnSaving) {
         settings->reload();
         const int level = settings->getInt("level");
         settings->setInt("copy", level);
-        settings->flush();
+        settings->flushAndWait();
         EXPECT_EQ(onDisk("copy"), std::to_string(level));
     }
 }
