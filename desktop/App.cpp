@@ -92,7 +92,7 @@ Window App::launchInWindow(Window::Kind kind) {
 
 void App::tick(float dt) {
     if (_mode == Mode::Scripted)
-        TaskPool::getInstance()->waitUntilIdle();
+        Worker::waitUntilAllIdle();
     Director::getInstance()->tick(dt);
 }
 

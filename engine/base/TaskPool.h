@@ -1,12 +1,12 @@
 #pragma once
 
-#include <functional>
-#include <memory>
+#include "engine/base/Worker.h"
+
+#include <array>
 
 namespace engine {
 
-/// Work off the main thread. Each kind has a queue and a worker of its own, so its tasks run one at a time and in
-/// order.
+/// Work off the main thread. Each kind has a worker of its own, so its tasks run one at a time and in order.
 class TaskPool {
 public:
     enum class Kind { Pictures, Sounds, Other };
@@ -17,16 +17,16 @@ public:
     /// both closures are destroyed there, so they may hold counted objects.
     void enqueue(Kind kind, std::function<void()> task, std::function<void()> completion = {});
     /// Lets up to this many tasks of a kind run side by side; they may then end in any order.
-    void setWorkerCount(Kind kind, int count);
-    /// Blocks until every task has run and its completion is posted. This makes runs on fixed time repeatable.
+    void setWorkerCount(Kind kind, int count) { workerOf(kind).setThreadCount(count); }
+    /// Blocks until every task has run and its completion is posted.
     void waitUntilIdle();
 
 private:
-    struct State;
+    TaskPool() = default;
 
-    TaskPool();
+    Worker& workerOf(Kind kind) { return _workers.at(static_cast<std::size_t>(kind)); }
 
-    std::unique_ptr<State> _state;
+    std::array<Worker, 3> _workers{Worker(), Worker(), Worker()};
 };
 
 } // namespace engine

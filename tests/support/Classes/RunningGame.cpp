@@ -39,10 +39,7 @@ void RunningGame::launch() {
 MMainUsedScene* RunningGame::goToTitle() {
     launch();
     MMainUsedScene* scene = TzSceneMng::getInstance()->getUIScene();
-    EXPECT_TRUE(runUntil([&] {
-        TaskPool::getInstance()->waitUntilIdle();
-        return scene->isRunning() && !scene->getLoadingLayer();
-    })) << "loading does not end";
+    EXPECT_TRUE(runUntil([&] { return scene->isRunning() && !scene->getLoadingLayer(); })) << "loading does not end";
     return scene;
 }
 

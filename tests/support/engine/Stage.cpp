@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/Worker.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
@@ -22,9 +23,19 @@ Scene* freshStage() {
     return scene;
 }
 
+void step(float seconds) {
+    Worker::waitUntilAllIdle();
+    Director::getInstance()->tick(seconds);
+}
+
+void skip(double seconds, float stepSeconds) {
+    for (; seconds > 0; seconds -= stepSeconds)
+        step(static_cast<float>(std::min<double>(seconds, stepSeconds)));
+}
+
 void tick(int frames) {
     for (int frame = 0; frame < frames; ++frame)
-        Director::getInstance()->tick(frameTime);
+        step(frameTime);
 }
 
 void runFor(float seconds) {

@@ -17,6 +17,10 @@ inline constexpr float frameTime = 1.0f / 60;
 /// Fixes clocks and chance, and puts a new, empty scene on stage.
 engine::Scene* freshStage();
 
+/// One frame of that length. Like every frame here, it begins when the workers have done what they can.
+void step(float seconds);
+/// Lets much time pass in few frames.
+void skip(double seconds, float stepSeconds = 1);
 void tick(int frames = 1);
 void runFor(float seconds);
 /// Ticks until the condition holds; false when that much game time has passed without.

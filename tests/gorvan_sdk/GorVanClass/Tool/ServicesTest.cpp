@@ -28,7 +28,7 @@ TEST(ThreadPool, RunsEverythingQueuedHighestFirstAndSurvivesWhatThrows) {
             pool.enqueue(
                 priority, [&](int value) { order.push_back(value); }, priority);
         failed = pool.enqueue(3, []() -> int { throw std::runtime_error("kept"); });
-        pool.push({4, [] { throw std::runtime_error("x"); }});
+        pool.push(4, [] { throw std::runtime_error("x"); });
         released.count_down();
     }
     EXPECT_THAT(order, ElementsAre(2, 1, 0));
