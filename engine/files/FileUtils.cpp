@@ -233,9 +233,9 @@ bool FileUtils::writeFile(const std::string& path, std::string_view contents) co
 }
 
 std::string FileUtils::makeTemporaryFolder() const {
-    static std::atomic<int> count = 0;
-    const auto folder = temporaryRoot() + std::to_string(++count);
-    createFolder(folder);
+    auto folder = temporaryRoot() + "XXXXXX";
+    if (!mkdtemp(folder.data()))
+        log::error("Cannot create the folder %s: %s", folder.c_str(), std::strerror(errno));
     return folder;
 }
 

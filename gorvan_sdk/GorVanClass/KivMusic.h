@@ -7,9 +7,7 @@ namespace gorvan {
 /// Keeps the ads silent while another app plays music.
 class KivMusic : public Singleton<KivMusic> {
 public:
-    KivMusic() { _init(); }
-
-    void _init();
+    void _init() override;
     bool isCanPlayGameMusic() const { return !_otherMusicPlaying; }
 
     void onGameLaunch();

@@ -18,4 +18,8 @@ gorvan::Deployment::Deployment()
             {Gateway::AppFloor, setting("app_floor_host")},
             {Gateway::Retention, setting("retention_host")},
             {Gateway::Statistics, setting("statistics_host")}},
-      timeServer(setting("time_server")), webSite(setting("web_site")) {}
+      timeServer(setting("time_server")), webSite(setting("web_site")), ecpmService(setting("ecpm_service")),
+      cpmLogHost(setting("cpm_log_host")), eventLogHost(setting("event_log_host")), ipTimeHost(setting("ip_time_host")),
+      googleAdsHost(setting("google_ads_host")), unityAdsHost(setting("unity_ads_host")),
+      deepLinkHost(setting("deep_link_host")), bidCheckTemplate(setting("bid_check_template")),
+      eventLogSalt(setting("event_log_salt")), eventLogKeyFile(setting("event_log_key_file")) {}

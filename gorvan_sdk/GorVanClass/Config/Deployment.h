@@ -20,6 +20,21 @@ struct Deployment : Singleton<Deployment> {
     std::string timeServer;
     /// Where the house ads' link leads.
     std::string webSite;
+    /// Host and folder of the price tables.
+    std::string ecpmService;
+    std::string cpmLogHost;
+    std::string eventLogHost;
+    std::string ipTimeHost;
+    std::string googleAdsHost;
+    std::string unityAdsHost;
+    /// The host that the app's deep links name.
+    std::string deepLinkHost;
+
+    // Secrets: they never reach a log.
+    std::string bidCheckTemplate;
+    std::string eventLogSalt;
+    /// Names a PEM file with the private key that opens the event log's token.
+    std::string eventLogKeyFile;
 };
 
 } // namespace gorvan

@@ -18,6 +18,12 @@ constexpr const char* kFile = "app.txt";
 constexpr long kFileVersion = 3;
 constexpr const char* kGlobalSection = "";
 
+struct Override {
+    std::string section, key, value;
+};
+
+std::vector<Override> overrides;
+
 } // namespace
 
 struct GorvanAppConfig::Ini : CSimpleIniA {
@@ -29,6 +35,12 @@ GorvanAppConfig::GorvanAppConfig() : _ini(std::make_unique<Ini>()) {
         log::error("%s: %s", kFile, fault);
         QZASSERT(false, fault, AssertLevel::Dialog);
     }
+    for (const auto& [section, key, value] : overrides)
+        _ini->SetValue(section.c_str(), key.c_str(), value.c_str());
+}
+
+void GorvanAppConfig::overrideSetting(const std::string& section, const std::string& key, const std::string& value) {
+    overrides.push_back({section, key, value});
 }
 
 GorvanAppConfig::~GorvanAppConfig() = default;

@@ -13,6 +13,9 @@ public:
     GorvanAppConfig();
     ~GorvanAppConfig();
 
+    /// Lets the host put a value in place of the file's. Call it before the SDK starts.
+    static void overrideSetting(const std::string& section, const std::string& key, const std::string& value);
+
     std::string getConfigStringValue(const std::string& section, const std::string& key,
                                      const std::string& fallback = {}) const;
     bool getConfigBoolValue(const std::string& section, const std::string& key, bool fallback = false) const;

@@ -5,6 +5,7 @@
 #include "engine/base/Scheduler.h"
 #include "engine/base/Strings.h"
 #include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
+#include "gorvan_sdk/GorVanClass/Net/Query.h"
 
 #include <algorithm>
 
@@ -38,7 +39,7 @@ std::string GatewaySender::getUrl(NET_ACT act) const {
 
 bool GatewaySender::checkResponeDataStatus(NET_ACT act, const std::string& body) const {
     const Route* route = routeOf(act);
-    return !route || !route->needsStatus || Json::parse(body)["status"].asInt() == 1;
+    return !route || !route->needsStatus || isAcknowledged(body);
 }
 
 void GatewaySender::sendHttp(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay) {

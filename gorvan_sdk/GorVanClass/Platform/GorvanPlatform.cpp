@@ -4,7 +4,6 @@
 #include "gorvan_sdk/GorVanClass/Platform/AdConditionGameResume.h"
 #include "gorvan_sdk/GorVanClass/Platform/JavaClass.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanRetained.h"
 
 #include <utility>
 
@@ -435,21 +434,4 @@ void GorvanPlatform::logIAPEventFirebase(double value) {
 
 void GorvanPlatform::showSavedGameUI() {
     kJava.run("showSavedGameUI");
-}
-
-void GorvanPlatform::setReturnIntSpareListForIndex(int index, int value) {
-    GorvanRetained::getInstance()->setIntSpare(index, value);
-}
-
-void GorvanPlatform::setReturnLevelType(int levelType) {
-    GorvanRetained::getInstance()->setLevelType(levelType);
-}
-
-void GorvanPlatform::resetReturnSendDay() {
-    GorvanRetained::getInstance()->resetSendDay();
-}
-
-void GorvanPlatform::handSendReturnRequest() {
-    resetReturnSendDay();
-    GorvanRetained::getInstance()->handSendRequest();
 }

@@ -139,7 +139,7 @@ public:
     // Saved games.
     static void showSavedGameUI();
 
-    // Values of the retention report.
+    // Values of the retention report, beside which these are defined.
     static void setReturnIntSpareListForIndex(int index, int value);
     static void setReturnLevelType(int levelType);
     static void resetReturnSendDay();

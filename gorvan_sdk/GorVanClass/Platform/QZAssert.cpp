@@ -21,6 +21,11 @@ namespace {
 
 } // namespace
 
+void QZASSERT(bool condition, const std::string& message) {
+    if (!condition)
+        engine::log::debug("%s", message.c_str());
+}
+
 void QZASSERT(bool condition, const std::string& message, AssertLevel level) {
     if (condition || level != AssertLevel::Dialog)
         return;

@@ -1,35 +1,35 @@
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Strings.h"
-#include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <algorithm>
 
 using namespace engine;
+using namespace gorvan;
 
 namespace {
 
-constexpr const char* kRandomUuidKey = "RandomUUID";
-constexpr const char* kCrashesKey = "QZCrashTimes";
-constexpr const char* kAdPackagesKey = "GorvanAdPackageSet";
-constexpr const char* kAdListKey = "GorvanAdDataArrayString";
-constexpr const char* kAdVersionKey = "GorvanServerConfigAdVersion";
-constexpr const char* kAdVipKey = "isAdVipUserSend";
-constexpr const char* kBehaviorDeviceInfoKey = "UserBehaviorIsDeviceInfoSendFinished";
+const PlatformValue<std::string> kRandomUuid{"RandomUUID"};
+const Setting<int> kCrashes{"QZCrashTimes"};
+const PlatformValue<std::string> kAdPackages{"GorvanAdPackageSet"};
+const Family<PlatformValue<std::string>, std::string> kAdList{"%sGorvanAdDataArrayString"};
+const PlatformValue<int> kAdVersion{"GorvanServerConfigAdVersion"};
+const PlatformValue<bool> kAdVip{"isAdVipUserSend"};
+const PlatformValue<int> kBehaviorDeviceInfo{"UserBehaviorIsDeviceInfoSendFinished"};
 
-// Keys with a place for a level, a day or a version.
-constexpr const char* kPlaysKey = "PlayNumForLevel:%d";
-constexpr const char* kFailsKey = "%dlevelFailNum";
-constexpr const char* kQuitsKey = "%dlevelQuitNum";
-constexpr const char* kAdClicksKey = "%dLevelAdClick";
-constexpr const char* kAdClicksSentKey = "%dIsLevelAdClickSend";
-constexpr const char* kRecordSentKey = "%dSendScreenRecordFinished";
-constexpr const char* kLevelStateKey = "%d%d%d";
-constexpr const char* kDayShowsKey = "AdDayShowNum%d";
-constexpr const char* kServerConfigKey = "GorvanServerConfig%d";
+// One for each level, day or version.
+const Family<PlatformValue<int>, int> kPlays{"PlayNumForLevel:%d"};
+const Family<PlatformValue<int>, int> kFails{"%dlevelFailNum"};
+const Family<PlatformValue<int>, int> kQuits{"%dlevelQuitNum"};
+const Family<PlatformValue<int>, int> kAdClicks{"%dLevelAdClick"};
+const Family<PlatformValue<int>, int> kAdClicksSent{"%dIsLevelAdClickSend"};
+const Family<PlatformValue<bool>, int> kRecordSent{"%dSendScreenRecordFinished"};
+const Family<PlatformValue<int>, int, int, int> kLevelState{"%d%d%d"};
+const Family<PlatformValue<int>, int> kDayShows{"AdDayShowNum%d"};
+const Family<PlatformValue<std::string>, int> kServerConfig{"GorvanServerConfig%d"};
 
 constexpr int kUuidLength = 50;
 constexpr int kLevelStateRecorded = 99;
@@ -123,10 +123,10 @@ std::int64_t GorvanFile::getFirstInstallTime() const {
 
 std::string GorvanFile::getRandomUUID() {
     if (_randomUuid.empty())
-        _randomUuid = getPlatformStringForKey(kRandomUuidKey);
+        _randomUuid = kRandomUuid.get();
     if (_randomUuid.empty()) {
         _randomUuid = GorvanTool::getInstance()->randomString(kUuidLength);
-        setPlatformStringForKey(kRandomUuidKey, _randomUuid);
+        kRandomUuid.set(_randomUuid);
     }
     return _randomUuid;
 }
@@ -143,12 +143,11 @@ void GorvanFile::setDeviceId(const std::string& id) {
 }
 
 void GorvanFile::addCrashRecord() {
-    Settings::getInstance()->setInt(kCrashesKey, getCrashTimes() + 1);
-    Settings::getInstance()->flush();
+    kCrashes.add(1);
 }
 
 int GorvanFile::getCrashTimes() const {
-    return Settings::getInstance()->getInt(kCrashesKey);
+    return kCrashes.get();
 }
 
 void GorvanFile::setMaxLevel(int level) {
@@ -158,54 +157,54 @@ void GorvanFile::setMaxLevel(int level) {
 
 void GorvanFile::addPlayNumForLevel(int level) {
     _playCounts[level] = getPlayNumForLevel(level) + 1;
-    setPlatformIntForKey(format(kPlaysKey, level), _playCounts[level]);
+    kPlays(level).set(_playCounts[level]);
 }
 
 int GorvanFile::getPlayNumForLevel(int level) {
     int& count = _playCounts[level];
     if (count == 0)
-        count = getPlatformIntForKey(format(kPlaysKey, level));
+        count = kPlays(level).get();
     return count;
 }
 
 void GorvanFile::addLevelFailNum(int level) {
-    setPlatformIntForKey(format(kFailsKey, level), getLevelFailNum(level) + 1);
+    kFails(level).add(1);
 }
 
 int GorvanFile::getLevelFailNum(int level) const {
-    return getPlatformIntForKey(format(kFailsKey, level));
+    return kFails(level).get();
 }
 
 void GorvanFile::addLevelQuitNum(int level) {
-    setPlatformIntForKey(format(kQuitsKey, level), getLevelQuitNum(level) + 1);
+    kQuits(level).add(1);
 }
 
 int GorvanFile::getLevelQuitNum(int level) const {
-    return getPlatformIntForKey(format(kQuitsKey, level));
+    return kQuits(level).get();
 }
 
 void GorvanFile::setLevelAdClick(int level, int count) {
-    setPlatformIntForKey(format(kAdClicksKey, level), count);
+    kAdClicks(level).set(count);
 }
 
 int GorvanFile::getLevelAdClick(int level) const {
-    return getPlatformIntForKey(format(kAdClicksKey, level));
+    return kAdClicks(level).get();
 }
 
 void GorvanFile::setAdShowForDay(int day, int count) {
-    setPlatformIntForKey(format(kDayShowsKey, day), count);
+    kDayShows(day).set(count);
 }
 
 int GorvanFile::getAdShowForDay(int day) const {
-    return getPlatformIntForKey(format(kDayShowsKey, day));
+    return kDayShows(day).get();
 }
 
 void GorvanFile::setAdPackageSet(const std::string& json) {
-    setPlatformStringForKey(kAdPackagesKey, GorvanTool::getInstance()->encrypt(json));
+    kAdPackages.set(GorvanTool::getInstance()->encrypt(json));
 }
 
 std::string GorvanFile::getAdPackageSet() const {
-    return GorvanTool::getInstance()->decrypt(getPlatformStringForKey(kAdPackagesKey));
+    return GorvanTool::getInstance()->decrypt(kAdPackages.get());
 }
 
 void GorvanFile::addAdPackage(const std::string& name) {
@@ -217,68 +216,68 @@ void GorvanFile::addAdPackage(const std::string& name) {
 }
 
 void GorvanFile::setAdDataArrayString(const std::string& placement, const std::string& text) {
-    setPlatformStringForKey(placement + kAdListKey, GorvanTool::getInstance()->encrypt(text));
+    kAdList(placement).set(GorvanTool::getInstance()->encrypt(text));
 }
 
 std::string GorvanFile::getAdDataArrayString(const std::string& placement) const {
-    return GorvanTool::getInstance()->decrypt(getPlatformStringForKey(placement + kAdListKey));
+    return GorvanTool::getInstance()->decrypt(kAdList(placement).get());
 }
 
 void GorvanFile::setServerConfig(const std::string& text) {
-    setPlatformStringForKey(format(kServerConfigKey, GorvanPlatform::getAppVersion()), text);
+    kServerConfig(GorvanPlatform::getAppVersion()).set(text);
 }
 
 std::string GorvanFile::getServerConfig() const {
-    return getPlatformStringForKey(format(kServerConfigKey, GorvanPlatform::getAppVersion()));
+    return kServerConfig(GorvanPlatform::getAppVersion()).get();
 }
 
 void GorvanFile::setServerConfigAdVersion(int version) {
-    setPlatformIntForKey(kAdVersionKey, version);
+    kAdVersion.set(version);
 }
 
 int GorvanFile::getServerConfigAdVersion() const {
-    return getPlatformIntForKey(kAdVersionKey);
+    return kAdVersion.get();
 }
 
 void GorvanFile::setAdVipUserSend() {
-    setPlatformBoolForKey(kAdVipKey, true);
+    kAdVip.set(true);
 }
 
 bool GorvanFile::getAdVipUserSend() {
-    _adVipUserSent = _adVipUserSent || getPlatformBoolForKey(kAdVipKey);
+    _adVipUserSent = _adVipUserSent || kAdVip.get();
     return _adVipUserSent;
 }
 
 void GorvanFile::setFirstLevelState(int levelType, int level, int state) {
-    setPlatformIntForKey(format(kLevelStateKey, levelType, level, state), kLevelStateRecorded);
+    kLevelState(levelType, level, state).set(kLevelStateRecorded);
 }
 
 bool GorvanFile::getFirstLevelState(int levelType, int level, int state) const {
-    return getPlatformIntForKey(format(kLevelStateKey, levelType, level, state)) == 0;
+    return kLevelState(levelType, level, state).get() == 0;
 }
 
 void GorvanFile::setLevelAdClickSendFinished(int level) {
-    setPlatformIntForKey(format(kAdClicksSentKey, level), 1);
+    kAdClicksSent(level).set(1);
 }
 
 int GorvanFile::getLevelAdClickSend(int level) const {
-    return getPlatformIntForKey(format(kAdClicksSentKey, level));
+    return kAdClicksSent(level).get();
 }
 
 void GorvanFile::setSendScreenRecordFinished(int level) {
-    setPlatformBoolForKey(format(kRecordSentKey, level), true);
+    kRecordSent(level).set(true);
 }
 
 bool GorvanFile::isSendScreenRecordFinished(int level) const {
-    return getPlatformBoolForKey(format(kRecordSentKey, level));
+    return kRecordSent(level).get();
 }
 
 void GorvanFile::setDeviceInfoSendFinish(bool sent) {
     _behaviorDeviceInfoSent = sent;
-    setPlatformIntForKey(kBehaviorDeviceInfoKey, sent);
+    kBehaviorDeviceInfo.set(sent);
 }
 
 bool GorvanFile::isDeviceInfoSendFinished() {
-    _behaviorDeviceInfoSent = _behaviorDeviceInfoSent || getPlatformIntForKey(kBehaviorDeviceInfoKey) == 1;
+    _behaviorDeviceInfoSent = _behaviorDeviceInfoSent || kBehaviorDeviceInfo.get() == 1;
     return _behaviorDeviceInfoSent;
 }

@@ -1,9 +1,10 @@
 #include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
 
 #include "engine/files/FileUtils.h"
-#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 
 #include <sqlite3.h>
+
+using namespace gorvan;
 
 namespace {
 
@@ -16,6 +17,26 @@ std::string adopt(char* text) {
 
 std::string identifier(const std::string& name) {
     return adopt(sqlite3_mprintf("\"%w\"", name.c_str()));
+}
+
+int bindAndStep(sqlite3_stmt* statement, const SqlValues& values, const SQLiteManager::RowHandler& onRow) {
+    int status = SQLITE_OK;
+    for (int place = 1; status == SQLITE_OK && place <= std::ssize(values); ++place) {
+        const SqlValue& value = values[place - 1];
+        if (const auto* text = std::get_if<std::string>(&value))
+            status = sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+        else if (const auto* real = std::get_if<double>(&value))
+            status = sqlite3_bind_double(statement, place, *real);
+        else
+            status = sqlite3_bind_int64(statement, place, std::get<std::int64_t>(value));
+    }
+    if (status == SQLITE_OK)
+        while ((status = sqlite3_step(statement)) == SQLITE_ROW)
+            if (onRow)
+                onRow(SqlRow(statement));
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    return status == SQLITE_DONE ? SQLITE_OK : status;
 }
 
 } // namespace
@@ -34,12 +55,9 @@ int SQLiteManager::initDefaultDB() {
 }
 
 void SQLiteManager::_closeDB() {
-    sqlite3_close(_db);
+    _atRest.clear();
+    sqlite3_close_v2(_db);
     _db = nullptr;
-}
-
-std::string SQLiteManager::quote(const std::string& text) {
-    return adopt(sqlite3_mprintf("%Q", text.c_str()));
 }
 
 int SQLiteManager::getDataInfo(const std::string& query, RowCallback callback, void* context) {
@@ -50,44 +68,47 @@ int SQLiteManager::getDataInfo(const std::string& query, RowCallback callback, v
     return _errorCode;
 }
 
-bool SQLiteManager::forEachRow(const std::string& query, RowHandler handler) {
-    const auto onRow = [](void* context, int, char** values, char**) {
-        (*static_cast<RowHandler*>(context))(values);
-        return 0;
-    };
-    return getDataInfo(query, onRow, &handler) == SQLITE_OK;
+SQLiteManager::Statement SQLiteManager::take(const std::string& text) {
+    if (auto rested = _atRest.extract(text))
+        return std::move(rested.mapped());
+    sqlite3_stmt* compiled = nullptr;
+    _errorCode = _db ? sqlite3_prepare_v2(_db, text.c_str(), -1, &compiled, nullptr) : SQLITE_MISUSE;
+    return compiled ? Statement(compiled, sqlite3_finalize) : nullptr;
 }
 
-int SQLiteManager::getDataCount(const std::string& query) {
+bool SQLiteManager::forEachRow(const std::string& query, const SqlValues& values, const RowHandler& onRow) {
+    constexpr std::size_t kMostAtRest = 100;
+    const Statement statement = take(query);
+    if (statement) {
+        _errorCode = bindAndStep(statement.get(), values, onRow);
+        if (_atRest.size() < kMostAtRest)
+            _atRest.emplace(query, statement);
+    }
+    if (_errorCode != SQLITE_OK)
+        _errorMsg = _db ? sqlite3_errmsg(_db) : "the database is not open";
+    return _errorCode == SQLITE_OK;
+}
+
+bool SQLiteManager::transaction(const std::function<bool()>& steps) {
+    if (!execute("BEGIN"))
+        return false;
+    if (steps() && execute("COMMIT"))
+        return true;
+    sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr); // The error to be asked for stays that of the steps.
+    return false;
+}
+
+int SQLiteManager::getDataCount(const std::string& query, const SqlValues& values) {
     int rows = 0;
-    return forEachRow(query, [&](char**) { ++rows; }) ? rows : -1;
-}
-
-std::string SQLiteManager::lastValue(const std::string& query) {
-    std::string value;
-    return forEachRow(query, [&](char** values) { value = values[0] ? values[0] : ""; }) ? value : "";
-}
-
-int SQLiteManager::getOneLineOneInt(const std::string& query) {
-    return string2Int(lastValue(query));
-}
-
-float SQLiteManager::getOneLineOneFloat(const std::string& query) {
-    return string2Float(lastValue(query));
+    return forEachRow(query, values, [&](const SqlRow&) { ++rows; }) ? rows : -1;
 }
 
 bool SQLiteManager::isInSchema(const std::string& type, const std::string& name) {
-    return getOneLineOneInt("select count(type) from sqlite_master where type=" + quote(type) +
-                            " and name =" + quote(name)) > 0;
+    return getOneLineOneInt("select count(type) from sqlite_master where type = ? and name = ?", {type, name}) > 0;
 }
 
 bool SQLiteManager::tableColumnIsExist(const std::string& table, const std::string& column) {
-    constexpr int kColumnName = 1;
-    bool found = false;
-    if (tableIsExist(table))
-        forEachRow("PRAGMA table_info(" + identifier(table) + ")",
-                   [&](char** values) { found |= column == values[kColumnName]; });
-    return found;
+    return getOneLineOneInt("select count(1) from pragma_table_info(?) where name = ?", {table, column}) > 0;
 }
 
 int SQLiteManager::createIndex(const std::string& indexName, const std::string& tableName, const std::string& columns) {

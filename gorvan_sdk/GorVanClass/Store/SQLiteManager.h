@@ -1,8 +1,12 @@
 #pragma once
 
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/Store/Sql.h"
 
 #include <functional>
+#include <map>
+#include <memory>
+#include <optional>
 #include <string>
 
 struct sqlite3;
@@ -19,8 +23,21 @@ public:
     int initDefaultDB();
     void _closeDB();
 
-    /// The text as an SQL literal. Whatever comes from outside goes into a statement only this way.
-    static std::string quote(const std::string& text);
+    // One statement whose values are bound to its "?"s; they reach SQL in no other way. It is compiled once.
+    using RowHandler = std::function<void(const gorvan::SqlRow&)>;
+    bool execute(const std::string& statement, const gorvan::SqlValues& values = {}) {
+        return forEachRow(statement, values, {});
+    }
+    bool forEachRow(const std::string& query, const gorvan::SqlValues& values, const RowHandler& onRow);
+    /// The first column of the last row, 0 or empty without one; nothing when the query fails.
+    template <class T>
+    std::optional<T> queryValue(const std::string& query, const gorvan::SqlValues& values = {}) {
+        T value{};
+        const bool done = forEachRow(query, values, [&](const gorvan::SqlRow& row) { value = row.get<T>(0); });
+        return done ? std::optional(value) : std::nullopt;
+    }
+    /// Keeps what the steps wrote only when they answer true.
+    bool transaction(const std::function<bool()>& steps);
 
     bool tableIsExist(const std::string& name) { return isInSchema("table", name); }
     bool indexIsExist(const std::string& name) { return isInSchema("index", name); }
@@ -39,10 +56,14 @@ public:
     /// Hands every row to the callback, until that answers other than 0.
     int getDataInfo(const std::string& query, RowCallback callback, void* context);
     /// The number of rows; -1 when the query fails.
-    int getDataCount(const std::string& query);
+    int getDataCount(const std::string& query, const gorvan::SqlValues& values = {});
     /// The first column of the last row; 0 without one.
-    int getOneLineOneInt(const std::string& query);
-    float getOneLineOneFloat(const std::string& query);
+    int getOneLineOneInt(const std::string& query, const gorvan::SqlValues& values = {}) {
+        return queryValue<int>(query, values).value_or(0);
+    }
+    float getOneLineOneFloat(const std::string& query, const gorvan::SqlValues& values = {}) {
+        return queryValue<float>(query, values).value_or(0);
+    }
 
     /// Of the last statement.
     int getErrorCode() const { return _errorCode; }
@@ -50,14 +71,15 @@ public:
     std::string getErrorMsg() const { return _errorMsg; }
 
 private:
-    using RowHandler = std::function<void(char** values)>;
+    using Statement = std::shared_ptr<sqlite3_stmt>;
 
     int run(const std::string& statement) { return getDataInfo(statement, nullptr, nullptr); }
-    bool forEachRow(const std::string& query, RowHandler handler);
-    std::string lastValue(const std::string& query);
+    /// Takes the statement out of those at rest, so that a row's handler may run the same one.
+    Statement take(const std::string& text);
     bool isInSchema(const std::string& type, const std::string& name);
 
     sqlite3* _db = nullptr;
+    std::map<std::string, Statement> _atRest;
     std::string _errorMsg;
     int _errorCode = 0;
 };

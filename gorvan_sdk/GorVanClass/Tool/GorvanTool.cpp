@@ -6,31 +6,19 @@
 #include "engine/input/EventListener.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
 #include "gorvan_sdk/GorVanClass/Config/Deployment.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 using namespace engine;
-namespace scrambler = gorvan::scrambler;
+using namespace gorvan;
 
 namespace {
 
-constexpr std::int64_t kSecondsPerDay = 86400;
-constexpr int kMinutesPerDay = 1440;
-
 std::int64_t processorMilliseconds() {
     return Clock::processorTicks() * 1000 / Clock::kProcessorTicksPerSecond;
-}
-
-int utcDaysBetween(std::int64_t from, std::int64_t to) {
-    return static_cast<int>(to / kSecondsPerDay - from / kSecondsPerDay);
-}
-
-std::time_t localMidnight(std::time_t second) {
-    std::tm day = Clock::localTime(second);
-    day.tm_hour = day.tm_min = day.tm_sec = 0;
-    return Clock::fromLocalTime(day);
 }
 
 } // namespace
@@ -87,21 +75,21 @@ int GorvanTool::getIntervalMinForFirstLaunch() {
 }
 
 int GorvanTool::getIntervalDayForFirstLaunch() {
-    return getIntervalMinForFirstLaunch() / kMinutesPerDay + 1;
+    const int first = GorvanFile::getInstance()->getFirstLaunchMin();
+    return LaunchDay::at(getClientTimestamp(), first).number;
 }
 
 int GorvanTool::getIntervalDayForFirstLaunchUTC(std::int64_t second) {
-    return utcDaysBetween(GorvanFile::getInstance()->getFirstLaunchSec(), second);
+    return UtcDay::at(second) - UtcDay::at(GorvanFile::getInstance()->getFirstLaunchSec());
 }
 
 int GorvanTool::getIntervalDayForFirstLaunchByRealDate() {
-    const std::time_t first = localMidnight(GorvanFile::getInstance()->getFirstLaunchSec());
-    const std::time_t today = localMidnight(getClientTimestamp());
-    return first == -1 || today == -1 ? 0 : static_cast<int>((today - first) / kSecondsPerDay);
+    const auto first = LocalDay::at(GorvanFile::getInstance()->getFirstLaunchSec());
+    return LocalDay::today() - first;
 }
 
 int GorvanTool::getIntervalDayForInstall() {
-    return utcDaysBetween(GorvanFile::getInstance()->getFirstInstallTime(), getClientTimestamp());
+    return UtcDay::today() - UtcDay::at(GorvanFile::getInstance()->getFirstInstallTime());
 }
 
 std::string GorvanTool::getCurrentLanguageCode() {

@@ -13,9 +13,8 @@ using namespace engine;
 
 namespace support {
 
-Scene* freshStage() {
-    constexpr double someNoon = 1'750'075'200;
-    Clock::fix(someNoon);
+Scene* freshStage(double wallSeconds) {
+    Clock::fix(wallSeconds);
     Random::fixSeed(1);
     Scene* scene = Scene::create();
     Director::getInstance()->replaceScene(scene);

@@ -13,9 +13,11 @@ class Scene;
 namespace support {
 
 inline constexpr float frameTime = 1.0f / 60;
+/// Monday, 16 June 2025, noon UTC.
+inline constexpr double kSomeNoon = 1'750'075'200;
 
 /// Fixes clocks and chance, and puts a new, empty scene on stage.
-engine::Scene* freshStage();
+engine::Scene* freshStage(double wallSeconds = kSomeNoon);
 
 /// One frame of that length. Like every frame here, it begins when the workers have done what they can.
 void step(float seconds);

@@ -10,7 +10,9 @@ void java::PrintTo(const JavaValue& value, std::ostream* out) {
 
 namespace support {
 
-JavaSide::JavaSide() : _dataFolder(engine::FileUtils::getInstance()->makeTemporaryFolder()) {
+JavaSide::JavaSide() : JavaSide(engine::FileUtils::getInstance()->makeTemporaryFolder()) {}
+
+JavaSide::JavaSide(std::string dataFolder) : _dataFolder(std::move(dataFolder)) {
     restart();
     java::MethodTable::getInstance()->setCallListener([this](const auto& method, const auto& arguments) {
         const std::lock_guard lock(_mutex);

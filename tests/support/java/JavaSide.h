@@ -22,6 +22,7 @@ namespace support {
 class JavaSide {
 public:
     JavaSide();
+    explicit JavaSide(std::string dataFolder);
     ~JavaSide();
 
     void answer(const std::string& method, const java::JavaValue& value) { answerBy(method, java::always(value)); }

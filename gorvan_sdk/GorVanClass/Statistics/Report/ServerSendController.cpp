@@ -1,12 +1,12 @@
 #include "gorvan_sdk/GorVanClass/Statistics/Report/ServerSendController.h"
 
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 namespace {
 
-constexpr int kSecondsPerDay = 86400;
 constexpr int kFirstThrottledDay = 3;
 constexpr int kFirstSlowDay = 6;
 constexpr int kThrottledGap = 300;
@@ -16,7 +16,7 @@ constexpr int kSlowGap = 600;
 
 ServerSendController::ServerSendController()
     : _firstLaunchSec(GorvanFile::getInstance()->getFirstLaunchSec()),
-      _firstLaunchDay(_firstLaunchSec / kSecondsPerDay) {}
+      _firstLaunchDay(gorvan::UtcDay::at(_firstLaunchSec).number) {}
 
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
     return !_lastSendSec.contains(type) ||
@@ -26,7 +26,7 @@ bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
 bool ServerSendController::isSendCheckOk(int lastSendSec, int, int firstLaunchDay, int nowSec) const {
     if (lastSendSec == 0)
         return true;
-    const int day = nowSec / kSecondsPerDay - firstLaunchDay;
+    const int day = gorvan::UtcDay::at(nowSec).number - firstLaunchDay;
     if (day < kFirstThrottledDay)
         return day >= 0;
     return nowSec - lastSendSec >= (day < kFirstSlowDay ? kThrottledGap : kSlowGap);

@@ -1,10 +1,11 @@
+#include "gorvan_sdk/GorVanClass/Tool/Archive.h"
+
 #include "engine/base/Codecs.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 #include "tests/support/engine/AssetFolder.h"
 
 #include <gmock/gmock.h>
-#include <minizip/zip.h>
 
 #include <filesystem>
 
@@ -13,17 +14,12 @@ using namespace testing;
 
 namespace {
 
-/// Stored without compression; each file holds the text "contents".
+/// Each file holds the text "contents", which is too short to be compressed.
 std::string archiveOf(const std::vector<std::string>& names) {
-    const std::string path = FileUtils::getInstance()->makeTemporaryFolder() + "/made.zip";
-    zipFile zip = zipOpen(path.c_str(), APPEND_STATUS_CREATE);
-    for (const std::string& name : names) {
-        zipOpenNewFileInZip(zip, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, 0, 0);
-        zipWriteInFileInZip(zip, "contents", name.ends_with('/') ? 0 : 8);
-        zipCloseFileInZip(zip);
-    }
-    zipClose(zip, nullptr);
-    return FileUtils::getInstance()->readText(path);
+    std::map<std::string, std::string> entries;
+    for (const std::string& name : names)
+        entries[name] = "contents";
+    return *gorvan::archive::pack(entries);
 }
 
 struct Archive : Test {
@@ -72,4 +68,33 @@ TEST_F(Archive, ALockedOneOpensOnlyWithItsPassword) {
     EXPECT_TRUE(GorvanTool::loadZIP("ad.zip", "sesame"));
     EXPECT_EQ(files.readText(folder + "stored"), "contents");
     EXPECT_THAT(files.readText(folder + "deflated"), MatchesRegex("(ab){40}"));
+}
+
+TEST_F(Archive, WritesNothingOfOneThatBreaksTheRules) {
+    using gorvan::archive::Rules;
+    const std::string bomb = *gorvan::archive::pack({{"a", "first"}, {"b", std::string(100'000, 'b')}});
+    for (const Rules& rules : {Rules{.mostBytes = 100'004}, Rules{.mostEntries = 1},
+                               Rules{.allows = [](const std::string& name) { return name != "b"; }}}) {
+        EXPECT_TRUE(gorvan::archive::unpackBytes(bomb, folder + "out", rules));
+        EXPECT_FALSE(files.folderExists(folder + "out"));
+    }
+
+    // The same, claiming in its directory that "b" has 160 bytes.
+    std::string liar = bomb;
+    liar.replace(liar.rfind("PK\1\2") + 25, 2, 2, '\0');
+    EXPECT_TRUE(gorvan::archive::unpackBytes(liar, folder + "out", {.mostBytes = 1000}));
+    EXPECT_THAT(GorvanTool::getFilePathVector(folder + "out"), Each("a"));
+}
+
+TEST_F(Archive, AFolderComesBackWithItsEmptyFoldersAndTheChosenFiles) {
+    files.createFolder(folder + "from/empty");
+    files.createFolder(folder + "from/deep");
+    files.writeFile(folder + "from/deep/kept", "x");
+    files.writeFile(folder + "from/other", "y");
+    for (const std::string from : {"from/", "from/empty"})
+        EXPECT_FALSE(
+            gorvan::archive::unpackBytes(*gorvan::archive::packFolder(folder + from, {"kept"}), folder + "to"));
+    EXPECT_THAT(files.listFolder(folder + "to"), ElementsAre(EndsWith("to/deep/"), EndsWith("to/empty/")));
+    EXPECT_EQ(files.readText(folder + "to/deep/kept"), "x");
+    EXPECT_FALSE(gorvan::archive::packFolder(folder + "missing"));
 }

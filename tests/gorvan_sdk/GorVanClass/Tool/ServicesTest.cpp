@@ -46,7 +46,7 @@ TEST(Database, KeepsItsRowsAndTheLastError) {
 
     db.alterTableName("old", "shows");
     db.createIndex("by_price", "shows", "price, id");
-    db.insertData("insert into shows values ('a', 1), (" + SQLiteManager::quote("'); drop table shows; --") + ", 2.5)");
+    db.execute("insert into shows values ('a', 1), (?, 2.5)", {"'); drop table shows; --"});
     ASSERT_EQ(db.initDefaultDB(), 0);
     EXPECT_EQ(db.getDataCount("select * from shows"), 2);
     EXPECT_EQ(db.getOneLineOneFloat("select price from shows order by price"), 2.5f);

@@ -1,0 +1,18 @@
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
+
+using engine::Clock;
+
+namespace gorvan {
+
+LocalDay LocalDay::at(std::int64_t second) {
+    return {{UtcDay::at(second + Clock::localTime(second).tm_gmtoff).number}};
+}
+
+std::int64_t LocalDay::firstSecond() const {
+    constexpr int kFindOutWhetherSummerTime = -1;
+    std::tm date = Clock::utcTime(std::int64_t{number} * kSecondsPerDay);
+    date.tm_isdst = kFindOutWhetherSummerTime;
+    return Clock::fromLocalTime(date);
+}
+
+} // namespace gorvan

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Folders that may include each other freely. A file belongs to the first room that holds it.
+struct Room {
+    int floor;
+    std::vector<std::string> folders;
+};
+
+const std::string kSdk = "gorvan_sdk/GorVanClass/";
+const std::string kAds = kSdk + "Classes_Ad/";
+constexpr int kFirstServiceFloor = 13;
+
+const std::vector<Room> kRooms = {
+    {0, {"engine/"}},
+    {1, {"runtimes/"}},
+    {1, {"java/"}},
+    {2, {"nimbrel/"}},
+    {3, {"material/"}},
+    {4, {"kparticle/"}},
+    {4, {"bake/"}},
+    {10, {kSdk + "Base/", kAds + "Types/"}},
+    {11, {kSdk + "Platform/"}},
+    {12, {kSdk + "Store/", kSdk + "Config/", kSdk + "Tool/", kSdk + "Net/"}},
+    {13, {kSdk + "Analytics/"}},
+    {13, {kSdk + "AdSource/"}},
+    {13, {kSdk + "Statistics/"}},
+    {13, {kSdk + "HotUpdate/"}},
+    {13, {kSdk + "CloudSave/"}},
+    {14, {kAds + "Worth/", kAds + "WorthEvent/"}},
+    {14, {kAds + "Rule/"}},
+    {15, {kAds}},
+    {15, {kSdk + "GorvanAd/"}},
+    {16, {kSdk}},
+    {20, {"Classes/"}},
+    {21, {"tools/"}},
+    {22, {"desktop/"}},
+};
+
+/// The services call each other in rings. A service's .cpp, never its header, may reach up or sideways to these.
+const std::set<std::string> kFacades = {
+    "AdConfig.h",         "AdRule.h",
+    "AdSourceUtils.h",    "AdUtils.h",
+    "AdWorthDataUtils.h", "AdWorthStatistic.h",
+    "AdWorthUtils.h",     "GTUser.h",
+    "GorvanSdk.h",        "GorvanServerConfig.h",
+    "GorvanUserData.h",   "KivGoogleAnalytics.h",
+};
+
+const Room* roomOf(const std::string& path) {
+    for (const Room& room : kRooms)
+        if (std::ranges::any_of(room.folders, [&](const std::string& folder) { return path.starts_with(folder); }))
+            return &room;
+    return nullptr;
+}
+
+bool mayInclude(const std::string& file, const std::string& included) {
+    const Room* from = roomOf(file);
+    const Room* to = roomOf(included);
+    if (!to)
+        return !included.starts_with("tests/");
+    if (to == from || to->floor < from->floor)
+        return true;
+    return file.ends_with(".cpp") && from->floor >= kFirstServiceFloor && included.starts_with(kSdk) &&
+           kFacades.contains(fs::path(included).filename());
+}
+
+} // namespace
+
+TEST(Includes, RunDownwards) {
+    const std::string mark = "#include \"";
+    int checked = 0;
+    for (const fs::path& top : fs::directory_iterator(SOURCE_FOLDER)) {
+        if (top.filename() != "gorvan_sdk" && !roomOf(top.filename().string() + '/'))
+            continue;
+        for (const fs::path& path : fs::recursive_directory_iterator(top)) {
+            if (path.extension() != ".h" && path.extension() != ".cpp")
+                continue;
+            const std::string file = path.lexically_relative(SOURCE_FOLDER);
+            std::ifstream source(path);
+            for (std::string line; std::getline(source, line);) {
+                if (!line.starts_with(mark))
+                    continue;
+                const std::string included = line.substr(mark.size(), line.find('"', mark.size()) - mark.size());
+                EXPECT_TRUE(mayInclude(file, included)) << file << " includes " << included;
+                ++checked;
+            }
+        }
+    }
+    EXPECT_GT(checked, 1000);
+}
