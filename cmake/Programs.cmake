@@ -16,6 +16,8 @@ function(bubble_test_support layer)
 endfunction()
 
 bubble_test_support(engine)
+bubble_package(httplib cpp-httplib)
+target_link_libraries(engine_support INTERFACE PkgConfig::httplib)
 bubble_test_support(tools ON engine)
 bubble_test_support(runtimes ON tools)
 bubble_test_support(java ON engine)

@@ -13,7 +13,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "engine/input/EventDispatcher.h"
-#include "engine/net/HttpClient.h"
+#include "engine/net/Exchange.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/View.h"
 #include "java/Jni.h"
@@ -35,7 +35,7 @@ constexpr std::uint64_t kScriptSeed = 1;
 void makeRepeatable() {
     Clock::fix(kScriptStartTime);
     Random::fixSeed(kScriptSeed);
-    HttpClient::getInstance()->setTransport(
+    Exchange::setTransport(
         [](const HttpRequest&) { return HttpResponse{.error = "scripts play offline"}; });
     Device::current().openUrl = [](const std::string& url) { log::info("The browser would open %s", url.c_str()); };
 }

@@ -10,7 +10,6 @@
 #include <deque>
 #include <fstream>
 #include <set>
-#include <thread>
 
 namespace engine {
 namespace {
@@ -21,13 +20,22 @@ struct Failure {
     std::string reason;
 };
 
-bool isSuccess(int status) {
-    return status / 100 == 2;
-}
+struct Fetching {
+    DownloadTask task;
+    std::ofstream file;
+    std::int64_t received = 0;
+    std::optional<int> refusal;
+
+    bool accept(int status) {
+        if (status / 100 != 2)
+            refusal = status;
+        return !refusal;
+    }
+};
 
 } // namespace
 
-/// What outlives the downloader while its threads end. Only `fetch` and `transfer` run off the main thread.
+/// What outlives the downloader while its exchanges end. Only `receive` runs off the main thread.
 class Downloader::Queue : public std::enable_shared_from_this<Queue> {
 public:
     Queue(Downloader* owner, DownloadLimits limits) : _owner(owner), _limits(std::move(limits)) {}
@@ -48,45 +56,60 @@ private:
                 ++task;
                 continue;
             }
-            std::thread([self = shared_from_this(), task = *task] {
-                postToMainThread([self, task, failure = self->fetch(task)] { self->finish(task, failure); });
-            }).detach();
+            fetch(*task);
             task = _waiting.erase(task);
         }
     }
 
-    std::optional<Failure> fetch(const DownloadTask& task) {
+    std::string temporaryPathOf(const DownloadTask& task) const { return task.storagePath + _limits.temporarySuffix; }
+
+    void fetch(const DownloadTask& task) {
+        const auto refuse = [&](Error error, std::string reason) {
+            postToMainThread(std::bind_front(&Queue::finish, shared_from_this(), task,
+                                             Failure{error, HttpResponse::kNoStatus, std::move(reason)}));
+        };
         if (task.storagePath.empty() || !Url::parse(task.url))
-            return Failure{Error::BadTask, HttpResponse::kNoStatus, "it needs an http or https address and a path"};
-        const auto* files = FileUtils::getInstance();
-        const auto temporary = task.storagePath + _limits.temporarySuffix;
-        files->createFolder(folderOf(temporary));
-        auto failure = transfer(task, temporary);
-        if (!failure && !files->rename(temporary, task.storagePath))
-            failure = {Error::Storage, HttpResponse::kNoStatus, "cannot replace " + task.storagePath};
-        if (failure)
-            files->removeFile(temporary);
-        return failure;
+            return refuse(Error::BadTask, "it needs an http or https address and a path");
+        const auto path = temporaryPathOf(task);
+        FileUtils::getInstance()->createFolder(folderOf(path));
+        const auto fetching = std::make_shared<Fetching>(Fetching{task, std::ofstream(path, std::ios::binary)});
+        if (!fetching->file)
+            return refuse(Error::Storage, "cannot write " + path);
+
+        const auto self = shared_from_this();
+        const Exchange exchange{
+            .connectTimeout = _limits.timeout,
+            .silenceTimeout = _limits.timeout,
+            .sizeLimit = _limits.largestFile,
+            .begin = [fetching](const HttpResponse& head) { return fetching->accept(head.status); },
+            .receive = std::bind_front(&Queue::receive, self, fetching),
+            .isCancelled = [self] { return !self->_owner; },
+        };
+        exchange.start({.url = task.url, .callback = [self, fetching](const HttpResponse& response) {
+                            self->finish(fetching->task, self->store(*fetching, response));
+                        }});
     }
 
-    std::optional<Failure> transfer(const DownloadTask& task, const std::string& path) {
-        std::ofstream file(path, std::ios::binary);
-        std::int64_t received = 0;
-        const auto receive = [&](std::string_view piece, std::int64_t expected) {
-            received += std::ssize(piece);
-            postToMainThread([=, self = shared_from_this(), bytes = std::ssize(piece)] {
-                self->tell(&Downloader::onProgress, task, bytes, received, expected);
-            });
-            return file.write(piece.data(), std::ssize(piece)) && _owner;
-        };
-        const auto response = Exchange{_limits.timeout, _limits.timeout, {}, receive}.run({.url = task.url});
-        file.close();
-        if (!file)
-            return Failure{Error::Storage, response.status, "cannot write " + path};
-        if (!isSuccess(response.status))
-            return Failure{Error::Transfer, response.status,
-                           response.succeeded ? "the server refused" : response.error};
-        return std::nullopt;
+    bool receive(const std::shared_ptr<Fetching>& fetching, std::string_view piece, std::int64_t expected) {
+        const std::int64_t bytes = std::ssize(piece);
+        runOnMainThread([=, self = shared_from_this(), received = fetching->received += bytes] {
+            self->tell(&Downloader::onProgress, fetching->task, bytes, received, expected);
+        });
+        return fetching->file.write(piece.data(), bytes) && _owner;
+    }
+
+    std::optional<Failure> store(Fetching& fetching, const HttpResponse& response) const {
+        const auto* files = FileUtils::getInstance();
+        const auto temporary = temporaryPathOf(fetching.task);
+        fetching.file.close();
+        if (fetching.file && response.succeeded && files->rename(temporary, fetching.task.storagePath))
+            return std::nullopt;
+        files->removeFile(temporary);
+        if (fetching.refusal)
+            return Failure{Error::Transfer, *fetching.refusal, "the server refused"};
+        if (fetching.file && !response.succeeded)
+            return Failure{Error::Transfer, response.status, response.error};
+        return Failure{Error::Storage, response.status, "cannot write " + fetching.task.storagePath};
     }
 
     void finish(const DownloadTask& task, const std::optional<Failure>& failure) {

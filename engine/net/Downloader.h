@@ -17,6 +17,7 @@ struct DownloadLimits {
     int tasksAtOnce = 6;
     double timeout = 60; ///< Seconds without a byte.
     std::string temporarySuffix = ".tmp";
+    std::int64_t largestFile = 128 << 20;
 };
 
 /// Fetches files in the background; a file stands at its path only when it is complete. Used on the main thread, where

@@ -1,137 +1,109 @@
 #include "engine/net/Exchange.h"
 
+#include "engine/base/Scheduler.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Reception.h"
+#include "engine/net/Transfer.h"
 #include "engine/net/Url.h"
 
-#include <httplib.h>
-
-#include <csignal>
+#include <thread>
 
 namespace engine {
 namespace {
 
-using Time = std::chrono::steady_clock;
-
-constexpr std::chrono::seconds kPatienceAtExit(1);
-constexpr std::size_t kMaxBodyInMemory = 64 << 20;
-
-Time::duration toDuration(double seconds) {
-    return std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
-}
-
-/// Cuts a connection at its deadline, whatever the peer trickles in, and when the process ends: an exchange must not
-/// run on while the TLS library is torn down.
-class Watchdog {
-public:
-    Watchdog(httplib::ClientImpl& client, Time::time_point deadline) : _deadline(deadline) {
-        const std::lock_guard lock(all().mutex);
-        ++all().count;
-        _thread = std::thread([this, &client] {
-            std::unique_lock lock(all().mutex);
-            all().changed.wait_until(lock, _deadline, [this] { return _done || all().exiting; });
-            lock.unlock();
-            client.stop();
-        });
-    }
-
-    ~Watchdog() {
-        signal([this] { _done = true; });
-        _thread.join();
-        signal([] { --all().count; });
-    }
-
-    bool hasExpired() const { return Time::now() >= _deadline; }
-
-private:
-    struct All {
-        std::mutex mutex;
-        std::condition_variable changed;
-        int count = 0;
-        bool exiting = false;
-    };
-
-    static All& all() {
-        static auto* instance = (std::atexit(endAll), new All);
-        return *instance;
-    }
-
-    static void signal(const std::function<void()>& change) {
-        const std::lock_guard lock(all().mutex);
-        change();
-        all().changed.notify_all();
-    }
-
-    static void endAll() {
-        signal([] { all().exiting = true; });
-        std::unique_lock lock(all().mutex);
-        all().changed.wait_for(lock, kPatienceAtExit, [] { return all().count == 0; });
-    }
-
-    Time::time_point _deadline;
-    bool _done = false;
-    std::thread _thread;
+struct Seam {
+    std::mutex mutex;
+    Exchange::Transport transport;
 };
 
-/// A peer that hangs up while we write must fail the request, not end the process.
-void blockBrokenPipeSignal() {
-    sigset_t signals;
-    sigemptyset(&signals);
-    sigaddset(&signals, SIGPIPE);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+Seam& seam() {
+    static auto* instance = new Seam;
+    return *instance;
 }
 
-std::unique_ptr<httplib::ClientImpl> makeClient(const Url& url, const Exchange& exchange) {
-    auto client = url.secure ? std::make_unique<httplib::SSLClient>(url.host, url.port)
-                             : std::make_unique<httplib::ClientImpl>(url.host, url.port);
-    client->enable_server_certificate_verification(true);
-    client->set_url_encode(false);
-    client->set_follow_location(true);
-    client->set_connection_timeout(toDuration(exchange.connectTimeout));
-    client->set_read_timeout(toDuration(exchange.silenceTimeout));
-    client->set_write_timeout(toDuration(exchange.silenceTimeout));
-    return client;
+bool breaksItsLine(const std::string& header) {
+    return header.find_first_of("\r\n") != header.npos;
 }
 
-httplib::Request makeRequest(const HttpRequest& request, const Url& url) {
-    httplib::Request made;
-    made.method = request.method == HttpRequest::Method::Post ? "POST" : "GET";
-    made.path = url.target;
-    made.body = request.body;
-    for (const auto& line : request.headers) {
-        const auto colon = line.find(':');
-        if (colon != line.npos)
-            made.set_header(line.substr(0, colon),
-                            line.substr(std::min(line.find_first_not_of(' ', colon + 1), line.size())));
+/// The answer of a request that does not get as far as the network: it is malformed, or a transport takes it.
+std::optional<Exchange::Answer> answerAtHand(const Exchange& terms, const HttpRequest& request) {
+    if (!Url::parse(request.url))
+        return HttpResponse{.error = "not an http or https address"};
+    if (std::ranges::any_of(request.headers, breaksItsLine))
+        return HttpResponse{.error = "a header holds a line break"};
+    std::unique_lock lock(seam().mutex);
+    const auto transport = seam().transport;
+    lock.unlock();
+    if (!transport)
+        return std::nullopt;
+    const double patience = std::min(terms.silenceTimeout, terms.totalTimeout.value_or(terms.silenceTimeout));
+    auto answer = transport(request);
+    return answer.delay < patience ? std::move(answer) : Exchange::Answer({.error = "timed out"}, patience);
+}
+
+HttpResponse receiveWhole(const Exchange& terms, const HttpResponse& reply) {
+    if (terms.isCancelled && terms.isCancelled())
+        return {.error = "cancelled"};
+    if (!reply.succeeded)
+        return {.error = reply.error};
+    Reception reception(terms);
+    if (reception.begin(reply.status, reply.headers, std::ssize(reply.body)))
+        reception.take(reply.body);
+    return reception.finish();
+}
+
+/// An exchange in the background. It moves along as a pointer, so that what its callbacks hold is released on the main
+/// thread only.
+struct Errand {
+    Exchange terms;
+    HttpRequest request;
+
+    void finish(HttpResponse response) {
+        response.request = std::move(request);
+        if (response.request.callback)
+            response.request.callback(response);
     }
-    return made;
+};
+
+void finishAfterDelay(std::shared_ptr<Errand> errand, Exchange::Answer answer) {
+    const Errand* target = errand.get();
+    auto finish = [errand = std::move(errand), reply = std::move(answer.response)](auto...) {
+        errand->finish(receiveWhole(errand->terms, reply));
+    };
+    if (answer.delay > 0)
+        Scheduler::getInstance()->schedule(target, "reply", std::move(finish),
+                                           Timing::once(static_cast<float>(answer.delay)));
+    else
+        postToMainThread(std::move(finish));
 }
 
 } // namespace
 
-HttpResponse Exchange::run(const HttpRequest& request) const try {
-    const auto url = Url::parse(request.url);
-    if (!url)
-        return {.error = "not an http or https address"};
-    blockBrokenPipeSignal();
-    const auto client = makeClient(*url, *this);
-    const Watchdog watchdog(*client, totalTimeout ? Time::now() + toDuration(*totalTimeout) : Time::time_point::max());
+HttpResponse Exchange::run(const HttpRequest& request) const {
+    const auto answer = answerAtHand(*this, request);
+    if (!answer)
+        return transfer(*this, request, *Url::parse(request.url));
+    if (answer->delay > 0 && !Worker::sleep(answer->delay))
+        return {.error = "cancelled"};
+    return receiveWhole(*this, answer->response);
+}
 
-    std::string body;
-    auto outgoing = makeRequest(request, *url);
-    outgoing.content_receiver = [&](const char* data, std::size_t length, std::uint64_t, std::uint64_t expected) {
-        if (watchdog.hasExpired())
-            return false;
-        if (receive)
-            return receive({data, length}, static_cast<std::int64_t>(expected));
-        return body.append(data, length).size() <= kMaxBodyInMemory;
-    };
-    const auto result = client->send(outgoing);
-    if (watchdog.hasExpired())
-        return {.error = "timed out"};
-    if (!result)
-        return {.error = httplib::to_string(result.error())};
-    return {.succeeded = true, .status = result->status, .body = std::move(body)};
-} catch (const std::exception& failure) {
-    return {.error = failure.what()};
+void Exchange::start(HttpRequest request) const {
+    auto errand = std::make_shared<Errand>(Errand{*this, std::move(request)});
+    if (auto answer = answerAtHand(*this, errand->request))
+        return finishAfterDelay(std::move(errand), std::move(*answer));
+    // Not a worker: nobody can wait for a real peer on fixed time.
+    std::thread([errand = std::move(errand)]() mutable {
+        auto response = transfer(errand->terms, errand->request, *Url::parse(errand->request.url));
+        postToMainThread([errand = std::move(errand), response = std::move(response)]() mutable {
+            errand->finish(std::move(response));
+        });
+    }).detach();
+}
+
+void Exchange::setTransport(Transport transport) {
+    const std::lock_guard lock(seam().mutex);
+    seam().transport = std::move(transport);
 }
 
 } // namespace engine

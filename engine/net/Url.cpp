@@ -56,4 +56,9 @@ std::optional<Url> Url::parse(std::string_view text) {
     return url;
 }
 
+std::string Url::text() const {
+    const bool isIpv6 = host.find(':') != host.npos;
+    return (secure ? "https://" : "http://") + (isIpv6 ? '[' + host + ']' : host) + ':' + std::to_string(port) + target;
+}
+
 } // namespace engine

@@ -14,6 +14,7 @@ struct Url {
     std::string target;
 
     static std::optional<Url> parse(std::string_view text);
+    std::string text() const;
 };
 
 } // namespace engine

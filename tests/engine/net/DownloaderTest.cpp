@@ -1,7 +1,7 @@
 #include "engine/net/Downloader.h"
 
 #include "engine/files/FileUtils.h"
-#include "tests/engine/net/LocalServer.h"
+#include "tests/support/engine/LocalServer.h"
 
 #include <gmock/gmock.h>
 
@@ -17,10 +17,11 @@ struct Downloads : testing::Test {
     support::LocalServer<> server;
     std::string url;
     std::vector<std::string> ended;
-    std::unique_ptr<Downloader> downloader = std::make_unique<Downloader>(DownloadLimits{.tasksAtOnce = 1});
+    std::unique_ptr<Downloader> downloader = std::make_unique<Downloader>(DownloadLimits{.tasksAtOnce = 1, .largestFile = 60'000});
 
     Downloads() {
         server.Get("/file", [this](const auto&, auto& response) { response.body = contents; });
+        server.Get("/large", [this](const auto&, auto& response) { response.body = contents + contents; });
         server.Get("/moved", [](const auto&, auto& response) { response.set_redirect("/file"); });
         server.Get("/cut", [](const auto&, auto& response) {
             response.set_content_provider(100, "text/plain", [](auto, auto, httplib::DataSink& sink) {
@@ -58,10 +59,11 @@ TEST_F(Downloads, AFailureLeavesTheOldFileAndNothingElse) {
     files->writeFile(path, "old");
     downloader->start({url + "/missing", path});
     downloader->start({url + "/cut", path});
+    downloader->start({url + "/large", path});
     downloader->start({"nonsense", path});
     downloader->start({url + "/file", path + "/below a file"});
-    ASSERT_TRUE(support::receiveUntil([&] { return ended.size() == 4; }));
-    EXPECT_THAT(ended, ElementsAre("-3 404", "-3 -1", "-1 -1", "-2 -1"));
+    ASSERT_TRUE(support::receiveUntil([&] { return ended.size() == 5; }));
+    EXPECT_THAT(ended, ElementsAre("-3 404", "-3 -1", "-3 -1", "-1 -1", "-2 -1"));
     EXPECT_THAT(files->listFolder(folder), ElementsAre(path));
     EXPECT_EQ(files->readText(path), "old");
 }

@@ -2,7 +2,7 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine/net/Url.h"
-#include "tests/engine/net/LocalServer.h"
+#include "tests/support/engine/LocalServer.h"
 
 #include <gtest/gtest.h>
 #include <openssl/pem.h>
@@ -110,6 +110,22 @@ TEST(HttpClient, ACertificateMustBeTrustedAndNameTheHost) {
     EXPECT_FALSE(reaches("127.0.0.1", false));
     EXPECT_FALSE(reaches("other.example", true));
     EXPECT_TRUE(reaches("127.0.0.1", true));
+}
+
+TEST(HttpClient, ARedirectNeverSendsASecretBodyInTheClear) {
+    support::LocalServer plain;
+    plain.Post("/", echo);
+    const auto plainUrl = "http://" + plain.start();
+    const SelfSigned identity("127.0.0.1");
+    identity.trust();
+    support::LocalServer<httplib::SSLServer> secure(identity.certificate.get(), identity.key.get());
+    secure.Post("/", echo);
+    secure.Post("/within", [](const auto&, auto& response) { response.set_redirect("/", 307); });
+    secure.Post("/out", [&](const auto&, auto& response) { response.set_redirect(plainUrl, 307); });
+    const auto url = "https://" + secure.start();
+
+    EXPECT_EQ(fetch({HttpRequest::Method::Post, url + "/within", {}, "secret"}).body, "POST / secret");
+    EXPECT_FALSE(fetch({HttpRequest::Method::Post, url + "/out", {}, "secret"}).succeeded);
 }
 
 TEST(Url, OnlyWellFormedWebAddressesAreTaken) {

@@ -1,3 +1,4 @@
+include "engine/net/Exchange.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/UrlEncodeHelper.h"
@@ -37,7 +38,7 @@ struct HesitantGame : GorvanDelegate {
 struct SdkLife : Test {
     SdkLife() {
         support::freshStage();
-        HttpClient::getInstance()->setTransport([this](const HttpRequest& request) {
+        Exchange::setTransport([this](const HttpRequest& request) {
             urls.push_back(request.url);
             return HttpResponse{.succeeded = true, .status = 200, .body = reply};
         });

@@ -8,7 +8,7 @@
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "engine/base/TaskPool.h"
-#include "engine/net/HttpClient.h"
+#include "engine/net/Exchange.h"
 #include "engine/scene/Director.h"
 #include "java/Jni.h"
 #include "tools/scene/SceneCompiler.h"
@@ -21,7 +21,7 @@ namespace support {
 
 RunningGame::RunningGame() {
     freshStage();
-    HttpClient::getInstance()->setTransport(
+    Exchange::setTransport(
         [](const HttpRequest&) { return HttpResponse{.error = "tests run offline"}; });
 }
 

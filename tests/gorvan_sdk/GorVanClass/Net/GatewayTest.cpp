@@ -1,8 +1,9 @@
+include "engine/net/Exchange.h"
 #include "engine/base/Scheduler.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
 #include "gorvan_sdk/GorVanClass/Net/GorvanNet.h"
-#include "tests/engine/net/LocalServer.h"
+#include "tests/support/engine/LocalServer.h"
 
 #include <gmock/gmock.h>
 
@@ -159,7 +160,7 @@ TEST_F(Gateway, EachOfManyCallersHearsOnceThatTheServerRefuses) {
 
 TEST_F(Gateway, ARetryWaitsForItsDelay) {
     int attempts = 0;
-    HttpClient::getInstance()->setTransport([&](const HttpRequest&) {
+    Exchange::setTransport([&](const HttpRequest&) {
         ++attempts;
         return HttpResponse();
     });
