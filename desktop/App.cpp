@@ -3,6 +3,7 @@
 #include "Classes/GameApplication.h"
 #include "desktop/FolderLock.h"
 #include "desktop/Heap.h"
+#include "desktop/server/Server.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
@@ -13,7 +14,6 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "engine/input/EventDispatcher.h"
-#include "engine/net/Exchange.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/View.h"
 #include "java/Jni.h"
@@ -35,8 +35,7 @@ constexpr std::uint64_t kScriptSeed = 1;
 void makeRepeatable() {
     Clock::fix(kScriptStartTime);
     Random::fixSeed(kScriptSeed);
-    Exchange::setTransport(
-        [](const HttpRequest&) { return HttpResponse{.error = "scripts play offline"}; });
+    standin::Server::getInstance()->takeOverNetwork();
     Device::current().openUrl = [](const std::string& url) { log::info("The browser would open %s", url.c_str()); };
 }
 
