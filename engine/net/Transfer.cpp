@@ -6,7 +6,10 @@
 
 #include <curl/curl.h>
 
+#include <atomic>
+#include <cmath>
 #include <condition_variable>
+#include <utility>
 
 namespace engine {
 namespace {

@@ -1,4 +1,4 @@
-include "engine/net/Exchange.h"
+#include "engine/net/Exchange.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/UrlEncodeHelper.h"

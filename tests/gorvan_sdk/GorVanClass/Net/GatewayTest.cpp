@@ -1,4 +1,4 @@
-include "engine/net/Exchange.h"
+#include "engine/net/Exchange.h"
 #include "engine/base/Scheduler.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
