@@ -53,20 +53,10 @@ void writeDouble(std::string& out, double value) {
     out.append(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, kDoubleDigits).ptr);
 }
 
-void writeString(std::string& out, std::string_view text) {
-    constexpr std::string_view kSpecial = "\"\\\b\f\n\r\t";
-    constexpr std::string_view kLetters = "\"\\bfnrt";
-    constexpr std::string_view kHexDigits = "0123456789abcdef";
-    out += '"';
-    for (const char c : text) {
-        if (const auto index = kSpecial.find(c); index != kSpecial.npos)
-            out += {'\\', kLetters[index]};
-        else if (static_cast<unsigned char>(c) < ' ')
-            out += {'\\', 'u', '0', '0', kHexDigits[c / 16], kHexDigits[c % 16]};
-        else
-            out += c;
-    }
-    out += '"';
+/// Bytes that are no UTF-8 become U+FFFD: one cut character would make the whole text unreadable.
+void writeString(std::string& out, const std::string& text) {
+    constexpr int kOneLine = -1;
+    out += nlohmann::json(text).dump(kOneLine, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
 } // namespace

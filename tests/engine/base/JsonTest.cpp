@@ -23,6 +23,14 @@ TEST(Json, WritesTheOneFormThatPeersKnow) {
     EXPECT_EQ(Json::parse(R"({"b":[1,2.0],"a":{}})").dump(Json::Layout::Spaced), R"({"a": {}, "b": [1, 2]})");
 }
 
+TEST(Json, WritesBrokenCharactersSoThatTheRestReadsBack) {
+    for (const std::string broken : {"\xE6\xB3", "\xE6\"", "\xFF", "\xC0\x80", "\xED\xA0\x80", "\xF4\x90\x80\x80"}) {
+        const Json read = Json::parse(Json(Json::Array{"泡" + broken, Json::Object{{broken, 1}}, "sound"}).dump());
+        EXPECT_TRUE(read[0].asString().starts_with("泡\uFFFD"));
+        EXPECT_EQ(read[2], "sound");
+    }
+}
+
 TEST(Json, ReadsWhatIsMissingOrMistypedAsEmpty) {
     const auto json = Json::parse(R"({"n": 12.7, "s": "13", "list": [{"on": true}], "huge": 1e300, "low": -5e9})");
     EXPECT_EQ(json["n"].asInt(), 12);
