@@ -13,7 +13,8 @@ class App {
 public:
     enum class Mode {
         Live,
-        /// Fixed clocks and chance, the stand-in server for a network, and every frame waits for the loader threads: a run repeats exactly.
+        /// Fixed clocks and chance, the stand-in server for a network, and every frame waits for the loader threads: a
+        /// run repeats exactly.
         Scripted,
     };
 

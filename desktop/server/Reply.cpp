@@ -23,7 +23,8 @@ Reply Reply::file(const Request& request, const std::string& contents) {
         return text(contents);
     if (first >= size)
         return {kRangeNotSatisfiable, {}, {format("Content-Range: bytes */%zu", size)}};
-    return {kPartialContent, contents.substr(first), {format("Content-Range: bytes %zu-%zu/%zu", first, size - 1, size)}};
+    return {
+        kPartialContent, contents.substr(first), {format("Content-Range: bytes %zu-%zu/%zu", first, size - 1, size)}};
 }
 
 Reply Reply::gzipped() const {

@@ -28,8 +28,8 @@ struct Setting {
     std::string value;
 };
 
-/// Stands in for every server that the SDK talks to: one function from request to reply, which keeps a record and can be
-/// made to misbehave. It answers behind the seam of `Exchange` (`takeOverNetwork`) or behind a `Socket`. Any thread.
+/// Stands in for every server that the SDK talks to: one function from request to reply, which keeps a record and can
+/// be made to misbehave. It answers behind the seam of `Exchange` (`takeOverNetwork`) or behind a `Socket`. Any thread.
 ///
 /// Each service brings its routes in a file of its own; ConfigurationRoutes.cpp is the example.
 class Server {

@@ -32,8 +32,8 @@ struct Exchange {
     /// Blocks the calling `Worker`, and gives up when that is ending. The request's callback is not called, and the
     /// response's `request` stays empty.
     HttpResponse run(const HttpRequest& request) const;
-    /// Works in the background, on a copy of these terms. The request's callback comes exactly once, on the main thread,
-    /// in a later frame. Any thread.
+    /// Works in the background, on a copy of these terms. The request's callback comes exactly once, on the main
+    /// thread, in a later frame. Any thread.
     void start(HttpRequest request) const;
 
     /// What a transport says in place of a peer, and after how many seconds of game time.

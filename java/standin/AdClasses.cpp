@@ -1,53 +1,54 @@
+#include "engine/base/MainThread.h"
+#include "java/standin/AdNetwork.h"
 #include "java/standin/JavaClasses.h"
-#include "java/standin/Natives.h"
+#include "java/standin/Store.h"
 
-// There are no ads here. Every request is refused, so that no time-out has to run.
-namespace java::standin {
+namespace java {
 namespace {
 
-void refuseLoad(const Arguments& arguments) {
-    callNativeLater("nativeOnAdStartLoading", {arguments[0]});
-    callNativeLater("nativeOnAdLoadError", {arguments[0], false, "no fill"});
+Answer tellsNetwork(void (*tell)(AdNetwork&, const Arguments&)) {
+    return standin::does([tell](const Arguments& arguments) {
+        engine::runOnMainThread([=] { tell(*AdNetwork::getInstance(), arguments); });
+    });
 }
 
-void refuseBid(const Arguments& arguments) {
-    callNativeLater("nativeCallbackOnPriceError", {arguments[0], "no bid"});
-}
-
-void refuseToken(const Arguments& arguments) {
-    callNativeLater("nativeOnGotQueryInfoFailed", {arguments[0]});
-}
-
-void showNothing(const Arguments& arguments) {
-    callNativeLater("nativeOnPauseGameByAd");
-    callNativeLater("nativeOnAdShow", {arguments[0]});
-    callNativeLater("nativeOnAdClosed", {arguments[0]});
+/// For the methods whose first argument, the unit's id, is all that counts.
+template <void (AdNetwork::*request)(const std::string&)>
+Answer asks() {
+    return tellsNetwork(
+        [](AdNetwork& network, const Arguments& arguments) { (network.*request)(arguments[0].as<std::string>()); });
 }
 
 } // namespace
 
-void defineAdClasses() {
+void standin::defineAdClasses(const std::shared_ptr<Store>& own) {
+    constexpr const char* kConsentKey = "consentIsSettled";
+    AdNetwork::getInstance()->reset(own->number(kConsentKey) != 0, [own] { own->set(kConsentKey, true); });
+
+    const auto init = [](AdNetwork& network, const Arguments& arguments) {
+        network.init(arguments[0].as<std::string>(), arguments[2].as<int>());
+    };
     const std::vector<MethodTable::Row> ads = {
         {"initPlatformAdapters", "(ILjava/lang/String;)V"},
         {"initPlatformAdapters", "(ILjava/lang/String;Ljava/lang/String;)V"},
-        {"init", "(Ljava/lang/String;Ljava/lang/String;I)V"},
-        {"preload", "(Ljava/lang/String;)V", does(refuseLoad)},
-        {"preload", "(Ljava/lang/String;Ljava/lang/String;)V", does(refuseLoad)},
-        {"bidQueryPrice", "(Ljava/lang/String;F)V", does(refuseBid)},
-        {"show", "(Ljava/lang/String;)V", does(showNothing)},
-        {"showBanner", "(Ljava/lang/String;)V"},
-        {"hideBanner", "(Ljava/lang/String;)V"},
+        {"init", "(Ljava/lang/String;Ljava/lang/String;I)V", tellsNetwork(init)},
+        {"preload", "(Ljava/lang/String;)V", asks<&AdNetwork::load>()},
+        {"preload", "(Ljava/lang/String;Ljava/lang/String;)V", asks<&AdNetwork::load>()},
+        {"bidQueryPrice", "(Ljava/lang/String;F)V", asks<&AdNetwork::bid>()},
+        {"show", "(Ljava/lang/String;)V", asks<&AdNetwork::show>()},
+        {"showBanner", "(Ljava/lang/String;)V", asks<&AdNetwork::showBanner>()},
+        {"hideBanner", "(Ljava/lang/String;)V", asks<&AdNetwork::hideBanner>()},
         {"destructCallback", "(Ljava/lang/String;)V"},
         {"bidNotifyWin", "(Ljava/lang/String;F)V"},
         {"bidNotifyLoss", "(Ljava/lang/String;F)V"},
-        {"notifyAddRequestTiming", "(Ljava/lang/String;I)V", does(refuseToken)},
+        {"notifyAddRequestTiming", "(Ljava/lang/String;I)V", asks<&AdNetwork::giveToken>()},
         {"nativeAdShow", "(Ljava/lang/String;)V"},
         {"nativeAdClicked", "(Ljava/lang/String;)V"},
         {"nativeAdClosed", "(Ljava/lang/String;)V"},
         {"nativeAdChoiceClicked", "(Ljava/lang/String;)V"},
         {"nativeInitGDPRCMP", "(Ljava/lang/String;)V"},
-        {"nativeAutoShowGDPR", "()V", answersWith("nativeUpdateGDPRConsent")},
-        {"nativeManualShowGDPR", "()V", answersWith("nativeUpdateGDPRConsent")},
+        {"nativeAutoShowGDPR", "()V", tellsNetwork([](AdNetwork& network, auto&) { network.askForConsent(false); })},
+        {"nativeManualShowGDPR", "()V", tellsNetwork([](AdNetwork& network, auto&) { network.askForConsent(true); })},
         {"setMuteAd", "(Z)V"},
         {"setDebugMode", "(Z)V"},
         {"release", "(Ljava/lang/String;)Z"},
@@ -69,4 +70,4 @@ void defineAdClasses() {
     MethodTable::getInstance()->define("com/facebook/appevents/b/AdSourceUtils", installSources);
 }
 
-} // namespace java::standin
+} // namespace java

@@ -16,7 +16,8 @@ void defineNativeUtils(const Host& host, Store& own);
 /// `own` holds what the Java side remembers for itself, apart from the store that it offers the library.
 void definePlatform(const Host& host, Store& own);
 void defineCloudSave(const Host& host, const std::shared_ptr<Store>& own);
-void defineAdClasses();
+void defineAdClasses(const std::shared_ptr<Store>& own);
+void defineRemoteConfig();
 void defineBinaryFileUtils();
 
 /// The answer of a void method.

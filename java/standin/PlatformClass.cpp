@@ -15,7 +15,7 @@ namespace {
 
 using Rows = std::vector<MethodTable::Row>;
 
-/// Analytics, remote configuration and install sources: heard, and answered with nothing.
+/// Analytics and install sources: heard, and answered with nothing.
 Rows idleMethods() {
     return {
         {"is3rdAppMusicPlaying", "()Z"},
@@ -35,10 +35,6 @@ Rows idleMethods() {
         {"setLogMode", "(Z)V"},
         {"showPrivacySettings", "()V"},
         {"convertOldKVData", "()V"},
-        {"getGoogleRemoteConfigString", "(Ljava/lang/String;)Ljava/lang/String;"},
-        {"getGoogleRemoteConfigBool", "(Ljava/lang/String;)Z"},
-        {"getGoogleRemoteConfigLong", "(Ljava/lang/String;)J"},
-        {"getGoogleRemoteConfigDouble", "(Ljava/lang/String;)D"},
         {"SetGoogleAnalyticsUserID", "(Ljava/lang/String;)V"},
         {"SendGoogleAnalyticsEventLog", "(Ljava/lang/String;Ljava/lang/String;)V"},
         {"sendOnAdShowEvent", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;F)V"},
@@ -118,7 +114,6 @@ Rows deviceMethods(const Host& host, const Store& own) {
         {"isNetworkAvailable", "()Z", always(true)},
         {"isInstalledApp", "(Ljava/lang/String;)Z", isOwnPackage},
         {"requestDeviceId", "()V", answersWith("nativeGorvanRequestInterstitialAdMapCallback", {own.text("deviceId")})},
-        {"remoteConfigFetchAndActivate", "()V", answersWith("nativeRemoteConfigFetchComplete")},
     };
 }
 

@@ -30,7 +30,8 @@ void installStandIn(const Host& host) {
     standin::defineNativeUtils(host, *own);
     standin::definePlatform(host, *own);
     standin::defineCloudSave(host, own);
-    standin::defineAdClasses();
+    standin::defineAdClasses(own);
+    standin::defineRemoteConfig();
     standin::defineBinaryFileUtils();
     MethodTable::getInstance()->define("org/vexel/lib/Vibrator",
                                        {{"vibrate", "(II)V"}, {"vibratePredfined", "(Ljava/lang/String;)V"}});

@@ -71,15 +71,6 @@ JNIEXPORT void Java_common_CallNative_nativeLoadSnapshotResult(JNIEnv* env, jcla
                                                                jbyteArray data) {
     hear({success != 0, toString(env, message), progress, *toBytes(env, data)});
 }
-
-JNIEXPORT void Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdStartLoading(JNIEnv* env, jclass, jstring id) {
-    hear({toString(env, id)});
-}
-
-JNIEXPORT void Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdLoadError(JNIEnv* env, jclass, jstring id, jboolean,
-                                                                             jstring message) {
-    hear({toString(env, id), toString(env, message)});
-}
 }
 
 TEST_F(StandIn, ValuesAndIdentitySurviveARestart) {
@@ -115,10 +106,10 @@ TEST_F(StandIn, CloudSyncFindsTheSettingsFileOutsideTheWritableFolder) {
 TEST_F(StandIn, RequestsAreAnsweredLaterAndInOrderButAnAssertionNever) {
     const JavaValue buttons = JavaValue::Strings{"OK"};
     call("showDialog", {"Assertion failed!", "something", buttons});
-    call("preload", {"unit"});
+    callNativeLater("nativeDialogCallBack", {7});
     call("showDialog", {"Hello", "something", buttons});
-    EXPECT_THAT(answers(), ElementsAre(Arguments{"unit"}, Arguments{"unit", "no fill"}, Arguments{0}));
-    EXPECT_EQ(callNative("nativeOnAdShow", {"not exported here"}), std::nullopt);
+    EXPECT_THAT(answers(), ElementsAre(Arguments{7}, Arguments{0}));
+    EXPECT_EQ(callNative("onSdkAdContinue", {"not exported here"}), std::nullopt);
 }
 
 TEST_F(StandIn, SnapshotsNeedALoginAndAStaleSaveIsAConflict) {

@@ -17,7 +17,8 @@ struct Downloads : testing::Test {
     support::LocalServer<> server;
     std::string url;
     std::vector<std::string> ended;
-    std::unique_ptr<Downloader> downloader = std::make_unique<Downloader>(DownloadLimits{.tasksAtOnce = 1, .largestFile = 60'000});
+    std::unique_ptr<Downloader> downloader =
+        std::make_unique<Downloader>(DownloadLimits{.tasksAtOnce = 1, .largestFile = 60'000});
 
     Downloads() {
         server.Get("/file", [this](const auto&, auto& response) { response.body = contents; });

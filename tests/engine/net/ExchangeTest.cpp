@@ -160,7 +160,9 @@ TEST(Exchange, ATransportAnswersEveryKindOfCallerOnGameTime) {
     for (const char* url : {"http://host/99", "http://host/1", "http://host/0"})
         Exchange{.totalTimeout = 4}.start({.url = url, .callback = hearResponse});
     Downloader downloader;
-    downloader.onSuccess = [&](const auto& task) { hear("file " + FileUtils::getInstance()->readText(task.storagePath)); };
+    downloader.onSuccess = [&](const auto& task) {
+        hear("file " + FileUtils::getInstance()->readText(task.storagePath));
+    };
     downloader.start({"http://host/2", FileUtils::getInstance()->makeTemporaryFolder() + "/file"});
     Worker worker;
     worker.post([&] { postToMainThread(std::bind_front(hearResponse, Exchange().run({.url = "http://host/3"}))); });

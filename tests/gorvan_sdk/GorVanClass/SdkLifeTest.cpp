@@ -1,7 +1,7 @@
-#include "engine/net/Exchange.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/UrlEncodeHelper.h"
+#include "engine/net/Exchange.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/GorvanServerConfig.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"

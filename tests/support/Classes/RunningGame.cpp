@@ -21,8 +21,7 @@ namespace support {
 
 RunningGame::RunningGame() {
     freshStage();
-    Exchange::setTransport(
-        [](const HttpRequest&) { return HttpResponse{.error = "tests run offline"}; });
+    Exchange::setTransport([](const HttpRequest&) { return HttpResponse{.error = "tests run offline"}; });
 }
 
 void RunningGame::launch() {

@@ -1,6 +1,6 @@
-#include "engine/net/Exchange.h"
 #include "engine/base/Scheduler.h"
 #include "engine/files/FileUtils.h"
+#include "engine/net/Exchange.h"
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
 #include "gorvan_sdk/GorVanClass/Net/GorvanNet.h"
 #include "tests/support/engine/LocalServer.h"
