@@ -3,10 +3,8 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Strings.h"
 #include "engine/base/UrlEncodeHelper.h"
-#include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
-#include "gorvan_sdk/GorVanClass/AdSource/IDFATool.h"
-#include "gorvan_sdk/GorVanClass/AdSource/UnityEventManager.h"
+#include "gorvan_sdk/GorVanClass/AdSource/Conversion/UnityEventManager.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
@@ -71,21 +69,6 @@ void startAdWorth() {
     ad::AdWorthDataUtils::getInstance();
     ad::event::AdWorthEventDataUtils::getInstance();
     ad::event::AdWorthEventUtils::getInstance();
-}
-
-void reportSession() {
-    auto* conversions = UnityEventManager::GetUnityEventManager();
-    const SessionEvent_st session{.gamerId = IDFATool::getInstance()->getIDFAForUnity(),
-                                  .platform = "android",
-                                  .storeId = GorvanPlatform::getPackageName(),
-                                  .eventTime = GorvanTool::getCurTimeSec(),
-                                  .installTime = Settings::getInstance()->getInt("UnityEventsSaveKey_InstallTime")};
-    const std::string now = std::to_string(session.eventTime);
-    if (session.gamerId.empty())
-        return conversions->UnityS2SSendLog("SendSessionEvent_ParaIDFAError_" +
-                                            GorvanFile::getInstance()->getRandomUUID() + "_" + now);
-    conversions->setNewEventRecordSession(now);
-    conversions->SendSessionEvent(&session, nullptr);
 }
 
 void takeServerConfig(const std::string& reply) {
@@ -176,7 +159,7 @@ void GorvanSdk::_initGDPRAndRemaining() {
     requestConfigDataFromServer();
     kivlog::confirmLoggingState();
     GorvanRetained::getInstance()->applicationOnResume();
-    reportSession();
+    UnityEventManager::GetUnityEventManager()->SendSessionEventByAuto();
     UnityEventManager::GetUnityEventManager()->scanUnityEventRevenue();
     ad::event::AdWorthEventUtils::getInstance()->sendTotalWorthForEventByGame();
     ad::AdConfig::getInstance()->initGDPR();

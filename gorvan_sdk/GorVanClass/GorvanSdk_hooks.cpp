@@ -1,5 +1,5 @@
 #include "engine/base/Strings.h"
-#include "gorvan_sdk/GorVanClass/AdSource/UnityEventManager.h"
+#include "gorvan_sdk/GorVanClass/AdSource/Conversion/UnityEventManager.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
