@@ -18,4 +18,9 @@ Int truncated(double value) {
     return std::isnan(value) ? 0 : static_cast<Int>(value);
 }
 
+/// Stops at the type's limits, where a counter that was read from a damaged record may already stand.
+inline void increase(int& counter, double amount) {
+    counter = truncated(counter + amount);
+}
+
 } // namespace gorvan

@@ -75,12 +75,13 @@ struct StoredList {
     std::string key;
     /// Beyond this many, the oldest items go.
     std::size_t limit = SIZE_MAX;
+    engine::Json::Layout layout = engine::Json::Layout::Spaced;
 
     engine::Json::Array get() const { return engine::Json::parse(text().get()).asArray(); }
     void set(engine::Json::Array items) const {
         if (items.size() > limit)
             items.erase(items.begin(), items.end() - static_cast<std::ptrdiff_t>(limit));
-        text().set(engine::Json(std::move(items)).dump(engine::Json::Layout::Spaced));
+        text().set(engine::Json(std::move(items)).dump(layout));
     }
     void append(engine::Json item) const {
         auto items = get();

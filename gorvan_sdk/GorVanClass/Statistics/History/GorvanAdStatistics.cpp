@@ -1,0 +1,169 @@
+#include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
+
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthStatistic.h"
+#include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/HistoryTable.h"
+#include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTime.h"
+
+#include <cmath>
+
+using namespace gorvan;
+using ad::AdShowType;
+
+namespace {
+
+constexpr int kFailed = -1;
+
+// The last index holds the shows of each type in the order of their time, which is what most questions walk along.
+const HistoryTable kTable{
+    "ad_show",
+    "id INTEGER PRIMARY KEY AUTOINCREMENT, time_stamp INTEGER NOT NULL, type INTEGER NOT NULL, "
+    "platform TEXT NOT NULL, worth REAL NOT NULL, priority INTEGER NOT NULL, bid INTEGER NOT NULL",
+    {{"ad_show_time_stamp", "time_stamp"}, {"ad_show_type", "type"}, {"ad_show_type_time_stamp", "type, time_stamp"}}};
+
+SQLiteManager& database() {
+    return *SQLiteManager::getInstance();
+}
+
+/// The worths of some shows.
+struct Selection {
+    std::string query;
+    SqlValues values;
+
+    float average() const { return aggregate("AVG"); }
+    float highest() const { return aggregate("MAX"); }
+    float aggregate(const std::string& function) const {
+        return database().getOneLineOneFloat("SELECT " + function + "(worth) FROM (" + query + ")", values);
+    }
+};
+
+Selection latest(AdShowType type, int shows) {
+    return {"SELECT worth FROM ad_show WHERE type = ? ORDER BY time_stamp DESC LIMIT ?",
+            {static_cast<int>(type), shows}};
+}
+
+Selection earliest(AdShowType type, int shows) {
+    return {"SELECT worth FROM ad_show WHERE type = ? ORDER BY time_stamp LIMIT ?", {static_cast<int>(type), shows}};
+}
+
+Selection earliestPaidToday(AdShowType type, int shows) {
+    const UtcDay today = UtcDay::today();
+    return {"SELECT worth FROM ad_show WHERE type = ? AND worth > 0 AND time_stamp >= ? AND time_stamp < ? "
+            "ORDER BY time_stamp LIMIT ?",
+            {static_cast<int>(type), today.firstSecond(), (today + 1).firstSecond(), shows}};
+}
+
+// Leaps from the first show of a day to the next day's, and so never meets the days beyond those asked for.
+Selection earliestOfFirstDays(AdShowType type, int showsPerDay, int dayCount) {
+    return {"WITH RECURSIVE days(day) AS (SELECT MIN(time_stamp) / 86400 FROM ad_show WHERE type = ?1 UNION ALL "
+            "SELECT (SELECT MIN(time_stamp) / 86400 FROM ad_show WHERE type = ?1 AND time_stamp >= (day + 1) * 86400) "
+            "FROM days WHERE day IS NOT NULL LIMIT ?3) "
+            "SELECT worth FROM days CROSS JOIN ad_show WHERE id IN (SELECT id FROM ad_show WHERE type = ?1 "
+            "AND time_stamp >= day * 86400 AND time_stamp < (day + 1) * 86400 ORDER BY time_stamp LIMIT ?2)",
+            {static_cast<int>(type), std::max(showsPerDay, 0), dayCount}};
+}
+
+} // namespace
+
+void GorvanAdStatistics::_init() {
+    kTable.prepare();
+}
+
+void GorvanAdStatistics::recordAdShow(const std::string& adId, bool bid, float worth) {
+    const ad::AdIdInfo* info = ad::AdWorthStatistic::getInstance()->getAdIdInfo(adId);
+    QZASSERT(info, "AdID未记录,检查配置文件");
+    if (!info)
+        return;
+    const auto insert = [&] {
+        return database().execute(
+            "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?)",
+            {GorvanTime::getClientTimestamp(), static_cast<int>(info->showType), info->platformName,
+             std::nearbyint(worth * 1000.0) / 1000, info->priority, bid});
+    };
+    if (insert())
+        return;
+    database().initDefaultDB();
+    _totals = {};
+    if (!insert()) {
+        QZASSERT(false, "[GorvanAdStatistics]插入失败!");
+        kTable.logFailure("write to");
+    }
+}
+
+bool GorvanAdStatistics::updateTotals() {
+    // Shows come in the order of their time, so most fall on the date of the one before, and spare us the calendar.
+    std::int64_t dayStart = 0;
+    std::int64_t dayEnd = 0;
+    const auto add = [&](const SqlRow& row) {
+        _totals.lastId = row.get<std::int64_t>(0);
+        Totals::OfType& ofType = _totals.types[AdShowType{row.get<int>(1)}];
+        const float worth = row.get<float>(2);
+        ++ofType.shows;
+        ofType.highestWorth = std::max(ofType.highestWorth.value_or(worth), worth);
+
+        if (const int second = row.get<int>(3); second < dayStart || second >= dayEnd) {
+            const LocalDay day = LocalDay::at(second);
+            _totals.localDays.insert(day.number);
+            dayStart = day.firstSecond();
+            dayEnd = (day + 1).firstSecond();
+        }
+    };
+    return database().forEachRow("SELECT id, type, worth, time_stamp FROM ad_show WHERE id > ? ORDER BY id",
+                                 {_totals.lastId}, add);
+}
+
+int GorvanAdStatistics::queryAdShowCount(AdShowType type) {
+    return updateTotals() ? _totals.types[type].shows : kFailed;
+}
+
+int GorvanAdStatistics::queryAdShowDays() {
+    return updateTotals() ? static_cast<int>(_totals.localDays.size()) : kFailed;
+}
+
+float GorvanAdStatistics::getHistoryMaxPriceOfAdShow(AdShowType type) {
+    return updateTotals() ? _totals.types[type].highestWorth.value_or(0) : 0;
+}
+
+int GorvanAdStatistics::queryAdShowCountInDay(AdShowType type) const {
+    const UtcDay today = UtcDay::today();
+    return database()
+        .queryValue<int>("SELECT COUNT(*) FROM ad_show WHERE type = ? AND time_stamp >= ? AND time_stamp < ?",
+                         {static_cast<int>(type), today.firstSecond(), (today + 1).firstSecond()})
+        .value_or(kFailed);
+}
+
+int GorvanAdStatistics::queryInterVideoShowCount(std::int64_t from, std::int64_t to) const {
+    return database()
+        .queryValue<int>("SELECT COUNT(*) FROM ad_show WHERE type IN (1, 2) AND time_stamp BETWEEN ? AND ?", {from, to})
+        .value_or(kFailed);
+}
+
+float GorvanAdStatistics::getAvgPriceOfAdShow(AdShowType type, int shows) const {
+    return latest(type, shows).average();
+}
+
+float GorvanAdStatistics::getMaxPriceOfAdShow(AdShowType type, int shows) const {
+    return latest(type, shows).highest();
+}
+
+float GorvanAdStatistics::getAvgPriceOfAdShowAfterRegister(AdShowType type, int shows) const {
+    return earliest(type, shows).average();
+}
+
+float GorvanAdStatistics::getMaxPriceOfBeginAdShow(AdShowType type, int shows) const {
+    return earliest(type, shows).highest();
+}
+
+float GorvanAdStatistics::getAvgPriceOfTodayBeginAdSHow(AdShowType type, int shows) const {
+    return earliestPaidToday(type, shows).average();
+}
+
+float GorvanAdStatistics::getMaxPriceOfTodayBeginAdShow(AdShowType type, int shows) const {
+    return earliestPaidToday(type, shows).highest();
+}
+
+float GorvanAdStatistics::getAvgPriceOfAdShowAfterRegisterInDays(AdShowType type, int showsPerDay, int dayCount) const {
+    return earliestOfFirstDays(type, showsPerDay, dayCount).average();
+}
