@@ -2,7 +2,10 @@
 #include "desktop/server/Socket.h"
 #include "engine/base/UrlEncodeHelper.h"
 #include "engine/net/Exchange.h"
+#include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
+#include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "tests/support/engine/Stage.h"
+#include "tests/support/java/JavaSide.h"
 
 #include <gmock/gmock.h>
 
@@ -62,6 +65,23 @@ TEST_P(StandInServer, RoutesByPathAndActAndUnwrapsEveryForm) {
     EXPECT_THAT(server.complaints(),
                 ElementsAre(HasSubstr("no route"), StartsWith("s: "), "configuration: \"uid\" is missing"));
     EXPECT_EQ(server.requests().back().description, "configuration: any news for p?");
+}
+
+TEST(StandInServerSettings, LeadTheSdksOwnRequestToItsRoute) {
+    support::freshStage();
+    const support::JavaSide java;
+    Server& server = *Server::getInstance();
+    server.takeOverNetwork();
+    for (const auto& [section, key, value] : server.settings())
+        GorvanAppConfig::overrideSetting(section, key, value);
+    server.refuse("configuration", 1);
+
+    GorvanSdk::getInstance()->requestConfigDataFromServer();
+    support::runFor(20);
+    const auto requests = server.requests("configuration");
+    ASSERT_THAT(requests, SizeIs(2));
+    EXPECT_NEAR(requests[1].time - requests[0].time, 5, 0.1);
+    EXPECT_THAT(server.complaints(), IsEmpty());
 }
 
 TEST_P(StandInServer, ServesFilesInPartsAndPacked) {
