@@ -118,7 +118,7 @@ void GorvanSdk::_initBaseComponents() {
     _addOnAskUpgradeTrigger();
     startNetworkTime();
     kivgoogle::KivGoogleRemoteConfig::getInstance();
-    ad::AdConfig::getInstance()->initAdConfig();
+    ad::AdConfig::initAdConfig();
     ad::AdTimeCountUtils::getInstance();
     GorvanServerConfig::getInstance()->init(_adTestValue);
     GorvanPlatform::setGameLaunchFinished();
@@ -162,8 +162,8 @@ void GorvanSdk::_initGDPRAndRemaining() {
     UnityEventManager::GetUnityEventManager()->SendSessionEventByAuto();
     UnityEventManager::GetUnityEventManager()->scanUnityEventRevenue();
     ad::event::AdWorthEventUtils::getInstance()->sendTotalWorthForEventByGame();
-    ad::AdConfig::getInstance()->initGDPR();
-    ad::AdConfig::getInstance()->autoCheckPrivacyBanner(GorvanUserData::getInstance()->getCurLevel());
+    ad::AdConfig::initGDPR();
+    ad::AdConfig::autoCheckPrivacyBanner(GorvanUserData::getInstance()->getCurLevel());
     if (appConfig->isInitSDK("tiktok"))
         GorvanPlatform::initTiktokSDK(appConfig->getTiktokAppId(), appConfig->getTiktokTTAppId());
     gorvan::KivMusic::getInstance()->onGameLaunch();

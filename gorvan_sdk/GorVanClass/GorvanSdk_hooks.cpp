@@ -114,7 +114,7 @@ void GorvanSdk::levelStart(int level) {
 
 void GorvanSdk::levelEnd(int level, int endState) {
     auto* behavior = UserBehaviorData::getInstance();
-    ad::AdConfig::getInstance()->autoCheckPrivacyBanner(level);
+    ad::AdConfig::autoCheckPrivacyBanner(level);
     const int seconds = levelSeconds();
     GorvanFile::getInstance()->addLevelTotalTimeSec(seconds);
     behavior->setCurPlayLevelTimeSec(seconds);
@@ -156,11 +156,11 @@ bool GorvanSdk::isLogMode() const {
 }
 
 bool GorvanSdk::isPrivacySettingsButtonEnabled() const {
-    return ad::AdConfig::getInstance()->shouldShowGDPR();
+    return ad::AdConfig::shouldShowGDPR();
 }
 
 void GorvanSdk::showGDPRPrivacySettings() {
-    ad::AdConfig::getInstance()->manualShowGDPRBanner();
+    ad::AdConfig::manualShowGDPRBanner();
 }
 
 void GorvanSdk::requestATTPermission() {

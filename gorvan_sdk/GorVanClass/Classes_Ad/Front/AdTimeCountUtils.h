@@ -1,14 +1,41 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+
+#include <optional>
 
 namespace ad {
 
-/// Counts the seconds of play that the ad rules ask for. Switched off.
+/// Counts in-game seconds: those with the app in the foreground, over all runs.
 class AdTimeCountUtils : public gorvan::Singleton<AdTimeCountUtils> {
 public:
-    void onAppPause() {}
-    void onAppResume() {}
+    void onAppPause();
+    void onAppResume();
+
+    void setInGameTimeStart() { _segmentStart = engine::Clock::now(); }
+    void addInGameTimeTotal(std::int64_t seconds);
+    /// Up to the last pause.
+    std::int64_t getInGameTimeTotal();
+    std::int64_t getInGameTimeTotalNow();
+
+    void setLevelStartTime() { _levelStart = getInGameTimeTotalNow(); }
+    /// At the end of a level.
+    void countLevelStartTime();
+    /// Of the last level that was really played; a guess before the first.
+    int getLastLevelTime() const { return _lastLevelTime; }
+
+    void setFacebookShowTime(bool on);
+    /// Seconds since that was switched on; very many while it is off.
+    int getFacebookShowTime();
+
+private:
+    std::int64_t _levelStart = 0;
+    int _lastLevelTime = 30;
+    std::optional<std::int64_t> _facebookShowMark;
+    std::optional<std::int64_t> _total;
+    std::int64_t _segmentStart = engine::Clock::now();
+    bool _isPaused = false;
 };
 
 } // namespace ad

@@ -1,18 +1,45 @@
 #pragma once
 
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdFullScreenFrontEnd.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdListeners.h"
+
 #include <functional>
-#include <string>
 
 namespace ad {
 
-/// The front end of the rewarded videos.
-class AdUtilsVideo {
-public:
-    virtual ~AdUtilsVideo() = default;
+class AdBiddable;
 
-    virtual bool hasVideo(const std::string& page) = 0;
-    /// `onReward` runs when the reward is earned; `onClose` when the video closes or cannot be shown.
-    virtual void showVideo(const std::string& page, std::function<void()> onReward, std::function<void()> onClose) = 0;
+/// The front end of the rewarded videos.
+class AdUtilsVideo : public AdFullScreenFrontEnd, public AdVideoShowListener {
+public:
+    using Callback = std::function<void()>;
+
+    AdUtilsVideo() : AdFullScreenFrontEnd(AdShowType::Video) {}
+
+    /// When there is none, this also starts loading one.
+    virtual bool hasVideo(const std::string& page);
+    /// `onReward` runs when the reward is earned; `onClose` when the video closes or cannot be shown; each once at
+    /// most. While a video is showing, the call is ignored.
+    virtual void showVideo(const std::string& page, Callback onReward, Callback onClose);
+    void cancelVideoCallback() { _viewings.clear(); }
+
+    void onVideoAdShown(AdAdapter* unit) override;
+    void onVideoAdRewardGot(AdAdapter* unit) override;
+    void onVideoAdRewardCanceled(AdAdapter* unit) override;
+    void onVideoAdClosed(AdAdapter* unit) override;
+    void onVideoAdClicked(AdAdapter* unit) override;
+
+private:
+    struct Viewing {
+        Callback onReward;
+        Callback onClose;
+    };
+
+    void _showVideo(const AdBiddable& ad);
+    void endViewing(const AdAdapter* unit, Callback Viewing::*callback);
+
+    /// By unit: the next video may start between the reward and the close of the one before.
+    std::map<const AdAdapter*, Viewing> _viewings;
 };
 
 } // namespace ad

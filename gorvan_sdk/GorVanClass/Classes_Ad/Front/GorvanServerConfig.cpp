@@ -24,13 +24,12 @@ void GorvanServerConfig::init(int adTestValue) {
 }
 
 void GorvanServerConfig::readPackagedConfig() {
-    const auto* adConfig = ad::AdConfig::getInstance();
-    const std::string fileName = adConfig->getAdConfigFileName();
+    const std::string fileName = ad::AdConfig::getAdConfigFileName();
     const auto config = gorvan::readConfigFile(fileName);
     if (!config)
         return QZASSERT(false, "配置文件读取错误(ad.json)", AssertLevel::Dialog);
     _config = *config;
-    adConfig->checkAdConfigPackageName(_config["package"].asString(), fileName);
+    ad::AdConfig::checkAdConfigPackageName(_config["package"].asString(), fileName);
 }
 
 void GorvanServerConfig::takeParameters(const Json& config) {
