@@ -16,11 +16,13 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
+#include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;
 
 namespace {
 
+constexpr const char* kCloudsFile = "OpenDance";
 constexpr int kCloudsZ = 10000;
 constexpr int kFirstLuckyBoxLevel = 39;
 
@@ -40,6 +42,20 @@ void settleLuckyBoxes() {
         boxes->setIsSpeicalBox(false);
         boxes->setIsPlayerOpenBox(false);
     }
+}
+
+/// A scene that is being replaced is drawn, and takes touches, until the next frame begins, while the clouds have
+/// already moved on. A still of them stands in.
+void coverOutgoingScene(Ref* timerOwner) {
+    const Director* director = Director::getInstance();
+    if (!director->getRunningScene() || !director->getNextScene())
+        return;
+    const RefPtr<Node> still = screen::effect(kCloudsFile);
+    if (auto* player = nimbrel::KIVAnimationManager::fromNode(still))
+        player->refreshStatusOnFirstFream(player->getSequenceId("out"), 0);
+    CoreFunc::swallowTouches(still);
+    director->getRunningScene()->addChild(still, kCloudsZ);
+    CoreFunc::DelaySchedule([still](float) { still->removeFromParent(); }, timerOwner, 0);
 }
 
 } // namespace
@@ -122,7 +138,7 @@ void TzSceneMng::resetGameByGameVideo() {
 
 void TzSceneMng::startScene(int target) {
     _target = target;
-    auto* clouds = QCoreLayer::Layer("OpenDance");
+    auto* clouds = QCoreLayer::Layer(kCloudsFile);
     if (!clouds || !screen::comingScene())
         return switchToTarget();
 
@@ -143,6 +159,7 @@ void TzSceneMng::startSceneAdFinished(Node* layer) {
     const RefPtr<QCoreLayer> clouds = &dynamic_cast<QCoreLayer&>(*layer);
     clouds->removeFromParentAndCleanup(false);
     switchToTarget();
+    coverOutgoingScene(this);
     screen::comingScene()->addChild(clouds, kCloudsZ);
     screen::play(clouds, "out", [this, shown = WeakPtr<Node>(clouds)] { startSceneFinished2(shown); });
     if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad"))

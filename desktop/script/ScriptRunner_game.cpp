@@ -95,8 +95,7 @@ void ScriptRunner::land(Words words) {
     MBubble* shot = MBubLoader::matchBubble(toNumber<int>(words[0]));
     if (!shot)
         throw std::invalid_argument("no bubble has that id");
-    // The shots before it are not hurried, so that one picture can show the effects of many.
-    board->updateRestingPose();
+    board->updateRestingOffset();
     board->shootStartBubblesLogic();
     board->preAddBubbleWithGrid(shot, cell);
     board->validateBubble();

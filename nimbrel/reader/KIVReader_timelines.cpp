@@ -109,9 +109,6 @@ void KIVReader::readAnimatedProperties(Node* node, const NimbrelInfo::Node& mess
 
 KIVSequenceProperty* KIVReader::readTrack(const NimbrelInfo::SequenceProperty& message) {
     const auto type = static_cast<PropertyType>(message.type());
-    if (type < PropertyType::Position || type > PropertyType::FontI18n)
-        failUnknownType(*this, type);
-
     auto* property = create<KIVSequenceProperty>();
     property->setName(readCachedString(message.name()));
     property->setType(type);

@@ -53,10 +53,15 @@ void KIVAnimationManager::play(int id, Start start, float tween, CompletionCallb
     if (!sequence)
         return;
     const Hold hold(this);
-    if (!replaceRunningSequence(sequence, std::move(callback)) || !resetAllChildrenAnimtion(id, start, tween))
+    const WeakPtr<Delegate> waiting = listener;
+    if (!replaceRunningSequence(sequence, std::move(callback)) || !resetAllChildrenAnimtion(id, start, tween)) {
+        // A report has stopped this sequence before its listener was in place.
+        if (const RefPtr<Ref> held = dynamic_cast<Ref*>(waiting.get()); waiting)
+            waiting->stopAnimationSequenceNamed(sequence->getName(), id, _previousTag);
         return;
+    }
 
-    _listener = listener;
+    _listener = waiting;
     runOnRoot(actionForCallbackChannel(sequence->getCallbackChannel()), start);
     runOnRoot(actionForSoundChannel(sequence->getSoundChannel()), start);
     runOnRoot(actionForWiseChannel(sequence->getWiseChannel()), start);

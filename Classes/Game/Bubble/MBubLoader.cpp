@@ -57,9 +57,11 @@ ColorWeights weighPresence() {
     for (const auto& entry : board()) {
         const MBubble* bubble = entry.second;
         const int id = bubble->getNextId();
+        // Only the colour of the id is spared: a change list lowers its other colours again.
+        if (const int own = BubbleId::colorOf(id); isPlayColor(own) && weights[own] == kWeightOnScreen)
+            continue;
         forEachColor(bubble, id, [&](int color) {
-            if (weights[color] != kWeightOnScreen)
-                weights[color] = !cyclesColors(id) && bubble->isScreenIn() ? kWeightOnScreen : kWeightOffScreen;
+            weights[color] = !cyclesColors(id) && bubble->isScreenIn() ? kWeightOnScreen : kWeightOffScreen;
         });
     }
     return weights;
@@ -90,11 +92,6 @@ void favorReachable(ColorWeights& weights) {
         if (covered.set(column).all())
             return;
     }
-}
-
-int drawColor(const ColorWeights& weights) {
-    const int picked = chance::weightedIndex(weights);
-    return picked >= 0 ? picked : chance::below(BubbleId::kPlayColorCount);
 }
 
 } // namespace
@@ -166,12 +163,6 @@ int MBubLoader::getBubbleIDForShooter() {
     return picked;
 }
 
-int MBubLoader::getBubbleIDForBoard() const {
-    ColorWeights weights = weighPresence();
-    favorReachable(weights);
-    return drawColor(weights);
-}
-
 int MBubLoader::getBubbleIDForShootId(int wanted) const {
     return isPlayColor(wanted) && chance::coinFlip() ? wanted : getBubbleIDForRandom();
 }
@@ -180,7 +171,8 @@ int MBubLoader::getBubbleIDForRandom() const {
     ColorWeights present{};
     for (auto [index, bubble] : board())
         forEachColor(bubble, bubble->getID(), [&](int color) { present[color] = 1; });
-    return drawColor(present);
+    const int picked = chance::weightedIndex(present);
+    return picked >= 0 ? picked : chance::below(BubbleId::kPlayColorCount);
 }
 
 std::vector<int> MBubLoader::getRandomBubbleInScreen() {

@@ -22,8 +22,6 @@ public:
 
     /// Favours the colours that can be seen and reached, and avoids repeating itself.
     int getBubbleIDForShooter();
-    /// Favours the same colours but leaves the launcher out of it, for draws that a record does not keep.
-    int getBubbleIDForBoard() const;
     /// The wanted colour half of the time, else as `getBubbleIDForRandom`.
     int getBubbleIDForShootId(int wanted) const;
     /// Any colour on the board with equal chance.

@@ -140,7 +140,6 @@ void MBubble::setBubbleForNextIdDelay() {
 
 void MBubble::changePolluteBubble() {
     replaceOnGrid(MBubLoader::matchBubble(BubbleId::Pollute));
-    board().checkBubbleIsOutRange();
 }
 
 void MBubble::setTempExplodeTime(float seconds) {
@@ -184,7 +183,7 @@ Vec2 MBubble::getRestingPosition() const {
 }
 
 float MBubble::getRestingHeight() const {
-    return getRestingPosition().y + (_onBoard ? board().getRestingPose().scroll : 0);
+    return getRestingPosition().y + (_onBoard ? board().getRestingOffset() : 0);
 }
 
 bool MBubble::isScreenIn() const {

@@ -113,10 +113,8 @@ public:
     bool isViewSizeIn() const;
     /// The middle of the bubble's cell, wherever a shove has it swinging.
     engine::Vec2 getRestingPosition() const;
-    /// Its height on the screen with the board at rest. Rules go by this, as do the four tests below.
+    /// Its height on the screen with the board at rest. Rules go by this, as do the three tests below.
     float getRestingHeight() const;
-    /// Near enough to the screen to be drawn.
-    bool restsInView() const;
     bool isScreenIn() const;
     bool isDesignScreenIn() const;
     /// Not above the part of the screen in which the level is played.

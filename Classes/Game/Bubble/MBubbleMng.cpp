@@ -190,7 +190,7 @@ void MBubbleMng::addBubbleInGrid2(MBubble* bubble, Vec2 cell) {
     bubble->setIsValid(true);
     bubble->setVisible(false);
     add(bubble, cell, _rotationLayer);
-    const float screenBottom = -_restingPose.scroll;
+    const float screenBottom = -_restingOffset;
     bubble->playMoveAnim2({bubble->getPositionX(), screenBottom}, bubble->getPosition());
 }
 

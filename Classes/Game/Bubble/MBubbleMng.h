@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Classes/Game/Bubble/BoardPose.h"
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Bubble/MMap.h"
 
@@ -62,9 +61,6 @@ public:
     float changeAllGrey();
     float explodeSampleColorBubbles(engine::Vec2 cell, int id, float time);
 
-    /// Has the rules of the last turn that still wait for their effects act now, so that a shot meets the same board
-    /// however soon it follows, and updates the resting pose.
-    void catchUp();
     void shootStartBubblesLogic();
     /// Resolves the turn of the shot given to `preAddBubbleWithGrid`.
     void validateBubble();
@@ -91,14 +87,10 @@ public:
     void clearBombArray(bool resetShake);
     bool getBubbleLight(engine::Vec2 cell, int id);
 
-    /// As the board is seen just now.
-    BoardPose getPose() const { return {getCurrentOffset(), getRotationLayerAngle()}; }
-    /// Where a player who had waited would have found the board at the last shot, and the angle that it is turning to.
-    /// Rules go by this pose, never by how far a movement has got.
-    BoardPose getRestingPose() const { return _restingPose; }
-    void updateRestingPose();
-    /// Puts the board there at once, and lets it move to its rest.
-    void setPose(BoardPose pose);
+    /// The offset at which a player who had waited would have found the board at the last shot. Rules go by this,
+    /// never by how far a scroll has got.
+    float getRestingOffset() const { return _restingOffset; }
+    void updateRestingOffset() { _restingOffset = scrollTargetFrom(_restingOffset); }
     float getCurrentOffset() const { return getBubbleLayerPosition().y; }
     engine::Vec2 getBubbleLayerPosition() const;
     /// A height, drawn anew each time, at which a falling bubble lands.
@@ -135,7 +127,6 @@ private:
     void placeBattleLayer();
     float scrollTargetFrom(float scroll) const;
     void showAngle(float degrees);
-    void turnToRest(float seconds);
 
     template <class Accept>
     void flood(BubbleList& found, size_t first, Accept accept);
@@ -172,9 +163,9 @@ private:
     bool _moveFinished = true;
     /// Another scroll was asked for while one ran.
     bool _scrollWanted = false;
-    BoardPose _restingPose;
-    /// How far the rules have followed a turning that is under way.
-    float _sweptAngle = 0;
+    float _restingOffset = 0;
+    /// Where the turning that is under way will end.
+    float _restingAngle = 0;
     engine::Vec2 _rotationPoint;
     std::map<int, engine::RefPtr<engine::Node>> _noBuddyMarkers;
     std::vector<engine::RefPtr<MBubble>> _preview;

@@ -15,15 +15,10 @@ constexpr float kLowestBubbleScreenY = 530;
 constexpr float kStartingCeilingShare = 0.94f;
 constexpr float kScrollPointsPerSecond = 300;
 constexpr float kLauncherClearance = 30;
-constexpr float kRangeChecksPerSecond = 60;
 
 float secondsToTurnBy(float degrees) {
     const float swing = std::sin(std::abs(degrees * 3.14f / 180));
     return swing < 0.7f ? swing + 0.1f : swing;
-}
-
-float angleOfTurning(float from, float to, float progress) {
-    return std::lerp(from, to, eased(Easing::SineOut, progress));
 }
 
 } // namespace
@@ -46,8 +41,8 @@ void MBubbleMng::placeBattleLayer() {
     _battleLayer->setPosition(0, std::max(getTopYofBubbleLayer(), kStartingCeilingShare * stage::size().height));
     _moveFinished = true;
     _scrollWanted = false;
-    _restingPose = getPose();
-    _sweptAngle = _restingPose.angle;
+    _restingOffset = getCurrentOffset();
+    _restingAngle = getRotationLayerAngle();
 }
 
 float MBubbleMng::scrollTargetFrom(float scroll) const {
@@ -55,10 +50,6 @@ float MBubbleMng::scrollTargetFrom(float scroll) const {
         return scroll;
     // The ceiling is never brought down into the part of the screen that is played in.
     return std::max(getTopYofBubbleLayer(), std::min(scroll, stage::playTop()));
-}
-
-void MBubbleMng::updateRestingPose() {
-    _restingPose.scroll = scrollTargetFrom(_restingPose.scroll);
 }
 
 float MBubbleMng::moveToRightPlace() {
@@ -84,20 +75,6 @@ void MBubbleMng::moveToRightPlaceDone() {
         moveToRightPlace();
 }
 
-void MBubbleMng::setPose(BoardPose pose) {
-    if (pose == getPose() || !_battleLayer || !_rotationLayer)
-        return;
-    _battleLayer->stopAllActions();
-    _battleLayer->setPositionY(pose.scroll);
-    _moveFinished = true;
-    if (!MMapData::getInstance()->getIsRotateLevel()) {
-        moveToRightPlace();
-        return;
-    }
-    showAngle(pose.angle);
-    turnToRest(secondsToTurnBy(_restingPose.angle - pose.angle));
-}
-
 float MBubbleMng::getRotationLayerAngle() const {
     return _rotationLayer ? _rotationLayer->getRotation() : 0;
 }
@@ -105,25 +82,11 @@ float MBubbleMng::getRotationLayerAngle() const {
 void MBubbleMng::setRotationLayerAngle(float degrees) {
     if (!_rotationLayer)
         return;
-    const float from = _restingPose.angle;
-    const float to = _restingPose.angle += degrees;
-    const float seconds = secondsToTurnBy(degrees);
-    turnToRest(seconds);
-
-    const int checks = static_cast<int>(seconds * kRangeChecksPerSecond) + 1;
-    for (int check = 1; check <= checks; ++check) {
-        const float progress = static_cast<float>(check) / static_cast<float>(checks);
-        GameCenterController::getInstance()->ruleAfter(seconds * progress, [=, this] {
-            _sweptAngle = angleOfTurning(from, to, progress);
-            checkBubbleIsOutRange();
-        });
-    }
-}
-
-void MBubbleMng::turnToRest(float seconds) {
-    const auto turn = [this, from = getRotationLayerAngle(), to = _restingPose.angle](Node*, float progress) {
-        showAngle(angleOfTurning(from, to, progress));
+    _restingAngle += degrees;
+    const auto turn = [this, from = getRotationLayerAngle(), to = _restingAngle](Node*, float progress) {
+        showAngle(std::lerp(from, to, eased(Easing::SineOut, progress)));
     };
+    const float seconds = secondsToTurnBy(degrees);
     _moveFinished = false;
     _rotationLayer->stopAllActions();
     _rotationLayer->runAction(act::sequence({act::tween(seconds, turn), act::call([this] { _moveFinished = true; })}));
@@ -139,22 +102,20 @@ void MBubbleMng::showAngle(float degrees) {
 
 bool MBubbleMng::isScreenIn(MBubble* bubble) const {
     constexpr float radius = MMap::GAME_BUBBLE_RADIUS;
-    const Vec2 point =
-        MMap::ScreenLocationRotation(bubble->getRestingPosition(), MMap::Grid2Location(_rotationPoint), _sweptAngle) +
-        Vec2(0, _restingPose.scroll);
+    const Vec2 point = MMap::ScreenLocationRotation(bubble->getRestingPosition(), MMap::Grid2Location(_rotationPoint),
+                                                    getRotationLayerAngle()) +
+                       Vec2(0, _restingOffset);
     return point.y < stage::playTop() && point.y > radius + GameCenterController::Origin.y + kLauncherClearance &&
            point.x >= radius && point.x < stage::size().width - radius;
 }
 
 void MBubbleMng::checkBubbleIsOutRange() {
-    if (!MMapData::getInstance()->getIsRotateLevel())
-        return;
     const int countBefore = _bubbleCount;
     for (auto [index, bubble] : _board) {
         if (!bubble->isValid() || isScreenIn(bubble))
             continue;
         bubble->explode(0);
-        // Kinds that outlive a burst in their cell would be found here again by every check.
+        // Kinds that outlive a burst in their cell would be found here again in every frame.
         if (bubble->isOnGrid())
             deleteBubbleWithLayer(bubble->gridLocation());
     }

@@ -7,6 +7,7 @@
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/GameUI/MGameTopBar.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MMapData.h"
@@ -63,12 +64,6 @@ void MBubbleMng::runPhase(TurnPhase phase) {
 void MBubbleMng::applyItem(int itemType) {
     for (auto [index, bubble] : _board)
         bubble->onItemUsed(itemType);
-}
-
-void MBubbleMng::catchUp() {
-    if (MNorGameScene* scene = stage::scene())
-        scene->getAgenda().catchUp();
-    updateRestingPose();
 }
 
 void MBubbleMng::shootStartBubblesLogic() {
@@ -276,7 +271,11 @@ void MBubbleMng::updateNoBuddyFirstRow() {
     int free = 0;
     for (int column = 0; column < MMap::kColumns; ++column)
         free += !getBubbleWithGrid({column, 1});
+    const int before = MMapData::getInstance()->getBuddyNum();
     MMapData::getInstance()->setBuddyNum(free);
+    // A gain is shown when its marker arrives at the bar.
+    if (MGameTopBar* topBar = stage::topBar(); topBar && free < before)
+        topBar->setTargetFriendString(false);
 }
 
 void MBubbleMng::renewShootBubbles() {

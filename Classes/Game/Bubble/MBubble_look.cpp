@@ -153,10 +153,6 @@ void MBubble::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t pa
     Layer::visit(renderer, parentTransform, parentFlags);
 }
 
-bool MBubble::restsInView() const {
-    return getRestingHeight() <= stage::size().height + kCullingMargin;
-}
-
 void MBubble::onBubbleEnter() {
     if (std::exchange(_itemAttached, true) || !_item)
         return;

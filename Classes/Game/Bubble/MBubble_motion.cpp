@@ -136,5 +136,4 @@ void MBubble::moveFinished() {
         setIsValid(true);
     }
     MBubbleMng::getInstance()->dropBubbles(0);
-    MBubbleMng::getInstance()->checkBubbleIsOutRange();
 }

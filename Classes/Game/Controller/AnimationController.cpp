@@ -160,9 +160,12 @@ CreateBubbleItem* AnimationController::playScreenAnimation(const std::string& fi
                                                            Vec2 position, bool onTop) {
     if (!stage::scene())
         return nullptr;
-    CreateBubbleItem* item = playAnimationForNode(_screenHost, file, timeline, position, onTop ? kOnTopZ : 0);
-    if (item)
+    CreateBubbleItem* item = addEffect(_screenHost, file, timeline, position, onTop ? kOnTopZ : 0);
+    if (item) {
+        // Tracks in percent are laid out as the timeline starts.
         item->setContentSize(stage::size());
+        item->playAnim(timeline, {}, true);
+    }
     return item;
 }
 

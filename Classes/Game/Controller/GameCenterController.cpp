@@ -66,12 +66,7 @@ GameCenterController::~GameCenterController() = default;
 
 void GameCenterController::after(float seconds, std::function<void()> show) {
     if (MNorGameScene* scene = stage::scene())
-        scene->getAgenda().add(Agenda::Kind::Show, seconds, std::move(show));
-}
-
-void GameCenterController::ruleAfter(float seconds, std::function<void()> rule) {
-    if (MNorGameScene* scene = stage::scene())
-        scene->getAgenda().add(Agenda::Kind::Rule, seconds, std::move(rule));
+        scene->getAgenda().add(seconds, std::move(show));
 }
 
 void GameCenterController::reset() {
@@ -82,7 +77,7 @@ void GameCenterController::reset() {
     _dropFinished = false;
     _firstReportArrived = false;
     _winCompleted = false;
-    _failed = false;
+    _decided = false;
     _playedGameOver = false;
     setMoveUp(nullptr);
     setMoveDown(nullptr);
@@ -224,6 +219,12 @@ bool GameCenterController::useItem(int type) const {
 }
 
 void GameCenterController::enterGame() {
+    const int level = GameModelController::getInstance()->getGameLevel();
+    if (!MMapData::getInstance()->isPlayable(level)) {
+        log::error("Level %d has no shots and cannot be played; back to the map. Rebuild the assets.", level + 1);
+        giveUp();
+        return TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap);
+    }
     if (MEFXShootingRole* role = stage::role())
         role->playInAnim();
 }

@@ -42,8 +42,8 @@ public:
     bool useItem(int type) const;
     /// Calls `show` after the delay, unless the level has been left or started anew. It must decide nothing.
     void after(float seconds, std::function<void()> show);
-    /// The same for what bears on the game. It runs before the next shot leaves, however soon that is.
-    void ruleAfter(float seconds, std::function<void()> rule);
+    /// The same for what bears on the game. Never an action: those stop with their node and tie by frames.
+    void ruleAfter(float seconds, std::function<void()> rule) { after(seconds, std::move(rule)); }
 
     /// The test after a turn whose effects end in `delay` seconds.
     bool checkGameOver(float delay);
@@ -58,6 +58,10 @@ public:
     void beforeGameFailed(float delay);
     void gameFailed();
     void gameAfterFailed();
+    /// The player leaves the level: whatever is still under way can neither win nor lose it.
+    void giveUp() { decide(); }
+    /// Won, lost or given up. Unlike running out of shots, this is final.
+    bool isDecided() const { return _decided; }
 
     float popBonusBubbles(float delay);
     void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
@@ -127,6 +131,8 @@ private:
     GameCenterController();
     ~GameCenterController() override;
 
+    /// Ends play and closes the pause menu. False when the attempt already has its one end.
+    bool decide();
     void afterLastEffect(std::function<void()> close);
     void syncItemsWithRecorder(int level);
     void layOutBoard(engine::Node* battleLayer, int level);
@@ -153,7 +159,7 @@ private:
     bool _dropFinished = false;
     bool _firstReportArrived = false;
     bool _winCompleted = false;
-    bool _failed = false;
+    bool _decided = false;
     bool _playedGameOver = false;
     int _winCount = 0;
     int _failCount = 0;

@@ -6,6 +6,7 @@
 #include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MMapData.h"
@@ -13,6 +14,7 @@
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
+#include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/NativeUtils.h"
@@ -113,10 +115,20 @@ bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     return won;
 }
 
+bool GameCenterController::decide() {
+    if (std::exchange(_decided, true))
+        return false;
+    _status = GameStatus::Ended;
+    MSettingController::getController()->closeViewFinish();
+    HertController::getInstance()->closeHertLayerFinished();
+    return true;
+}
+
 void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
+    if (!decide())
+        return;
     if (stage::scene())
         stage::scene()->closeGameTouch();
-    _status = GameStatus::Ended;
     bool comboShown = false;
     _winDelay = board().dropAllBubbles(delay, &comboShown);
     if (MShooterLayer* launcher = stage::launcher())
@@ -137,7 +149,7 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
     ruleAfter(delay + kPauseBeforeFailing, [this, goal] {
         // A lock or a gift that the last shot opened gives way only after its turn has been judged.
-        if (isReached(goal) && !_failed)
+        if (isReached(goal))
             winLevel(goal, 0, false);
         else
             gameLastTen();
@@ -154,7 +166,7 @@ void GameCenterController::afterLastEffect(std::function<void()> close) {
 }
 
 void GameCenterController::gameLastTen() {
-    if (_failed)
+    if (_decided)
         return;
     gtuser2::GTUser::getInstance()->shouldDisplayPlacement(kOfferPlacement);
     if (!ad::AdUtils::shared()->getVideoUtils()->hasVideo("LevelFail"))
@@ -168,9 +180,8 @@ void GameCenterController::beforeGameFailed(float delay) {
 }
 
 void GameCenterController::gameFailed() {
-    if (std::exchange(_failed, true))
+    if (!decide())
         return;
-    _status = GameStatus::Ended;
     GamePowerLuckController::getInstance()->addGameLevelFailedTimes(1);
     const float greyTime = board().changeAllGrey();
     if (MShooterLayer* launcher = stage::launcher())

@@ -20,6 +20,7 @@ LuckyBoxDialog::LuckyBoxDialog() {
 void LuckyBoxDialog::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
     CoreFunc::swallowTouches(this);
+    setKeyboardEnabled(true);
 }
 
 void LuckyBoxDialog::onOkClick() {

@@ -15,6 +15,8 @@ public:
     LuckyBoxDialog();
 
     void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) override;
+    /// No key closes the dialog, since its prize would be lost, and none reaches the screen below.
+    void onKeyReleased(engine::KeyEvent& key) override { key.stopPropagation(); }
     /// Whoever shows the dialog makes the first press.
     void onOkClick();
     void onAdDeclareClick();

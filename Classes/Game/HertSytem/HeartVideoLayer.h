@@ -17,6 +17,7 @@ public:
     void playCloseAnim(bool grant);
 
 private:
+    void onLoaded() override { setKeyboardEnabled(true); }
     void setContent();
     void updateTime();
 

@@ -1,6 +1,7 @@
 #include "Classes/Game/HertSytem/HertLayer.h"
 
 #include "Classes/AdController.h"
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
@@ -72,6 +73,7 @@ void HertLayer::onOkClick() {
 void HertLayer::leaveLevel() {
     if (isClosing() || !getParent())
         return;
+    GameCenterController::getInstance()->giveUp();
     MPlayerData* player = MPlayerData::getInstance();
     player->subLife(1);
     const int level = GameModelController::getInstance()->getGameLevel();

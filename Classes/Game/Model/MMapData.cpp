@@ -182,6 +182,10 @@ int MMapData::getStepsNum(int level) {
     return level == kLevelWithFixedSteps ? kFixedSteps : kStepsField.read(getLevelMapStr(level));
 }
 
+bool MMapData::isPlayable(int level) {
+    return kStepsField.read(getLevelMapStr(level)) > 0;
+}
+
 void MMapData::setLevelType(char digit) {
     _levelType = CoreFunc::kiv62num(digit);
 }

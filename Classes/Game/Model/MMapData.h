@@ -32,6 +32,8 @@ public:
     /// The scores for one, two and three stars.
     std::array<int, 3> getTargetScores(int level);
     int getStepsNum(int level);
+    /// False for a text that is missing, or gives no shots.
+    bool isPlayable(int level);
     /// The type digit of the level last given by `getBubbles`.
     int getLevelType(int = 0) const { return _levelType; }
     void setLevelType(char digit);

@@ -7,8 +7,6 @@
 #include "Classes/Scene/MNorGameScene.h"
 #include "engine/base/Scheduler.h"
 
-#include <bit>
-
 using namespace engine;
 
 namespace {
@@ -16,31 +14,10 @@ namespace {
 constexpr char kListEnd = '@';
 constexpr size_t kHeadLength = 7;
 constexpr int kBrokenLevelType = -1;
-constexpr size_t kStepNumberLength = 4;
-constexpr size_t kHalfFloatLength = 3;
 constexpr const char* kShotTimer = "shot";
 
 std::string digits(int value, size_t width) {
     return CoreFunc::convert10To62(value, static_cast<int>(width));
-}
-
-/// Bit for bit, since a path that grazes a bubble can turn on the last of them.
-std::string exactDigits(float value) {
-    const auto bits = std::bit_cast<uint32_t>(value);
-    return digits(static_cast<int>(bits >> 16), kHalfFloatLength) +
-           digits(static_cast<int>(bits & 0xffff), kHalfFloatLength);
-}
-
-float readExact(RecordReader& reader) {
-    const auto high = static_cast<uint32_t>(reader.number(kHalfFloatLength));
-    return std::bit_cast<float>(high << 16 | static_cast<uint16_t>(reader.number(kHalfFloatLength)));
-}
-
-/// A shot can be traced on a board whose ceiling is above the launcher, and no further off than a board is long.
-bool isPossible(BoardPose pose, const StepData& step) {
-    constexpr float kMostDegrees = 1e6f;
-    const float height = pose.scroll - step.getAimLineStartPoint().y;
-    return std::abs(pose.angle) < kMostDegrees && height > 0 && height < 2 * MMap::kRows * MMap::TileSize.height;
 }
 
 } // namespace
@@ -83,11 +60,6 @@ void ScreenRecordController::setStepDataShootBubbleArray(int index, int id) {
         _steps.back()->setShootBubbleArray(index, id);
 }
 
-void ScreenRecordController::setStepDataPose(BoardPose pose) {
-    if (!_steps.empty())
-        _steps.back()->setPose(pose);
-}
-
 void ScreenRecordController::stepDataEnd() {
     if (!_steps.empty())
         _steps.back()->shoot();
@@ -101,13 +73,9 @@ std::string ScreenRecordController::levelEnd(int result) {
             text += digits(value, outcomes.width);
         text += kListEnd;
     }
-    std::string poses;
-    for (int i = 0; i + 1 < std::ssize(_steps); ++i) {
+    for (size_t i = 0; i + 1 < _steps.size(); ++i)
         text += _steps[i]->toString();
-        if (const auto pose = _steps[i]->getPose())
-            poses += kListEnd + digits(i, kStepNumberLength) + exactDigits(pose->scroll) + exactDigits(pose->angle);
-    }
-    return text + poses + kListEnd;
+    return text + kListEnd;
 }
 
 bool ScreenRecordController::parseScreenRecordData(const std::string& text) {
@@ -163,20 +131,7 @@ bool ScreenRecordController::readSteps(RecordReader& reader) {
             return false;
         _steps.emplace_back(step);
     }
-    readPoses(reader);
     return true;
-}
-
-/// Whatever else may follow the steps has never made a record invalid.
-void ScreenRecordController::readPoses(RecordReader& reader) {
-    while (reader.remaining() > 0) {
-        const auto number = static_cast<size_t>(reader.number(kStepNumberLength));
-        const BoardPose pose{.scroll = readExact(reader), .angle = readExact(reader)};
-        if (!reader.skip(kListEnd))
-            return;
-        if (number < _steps.size() && isPossible(pose, *_steps[number]))
-            _steps[number]->setPose(pose);
-    }
 }
 
 void ScreenRecordController::reset() {
@@ -211,11 +166,8 @@ void ScreenRecordController::shootBubble() {
         return;
     // Recorded times are whole seconds of processor time, mostly far less than the player waited. A shot refused now
     // would end the playback, and whoever watches it wants to see each turn to its end.
-    MBubbleMng* board = MBubbleMng::getInstance();
-    if (!launcher->canShoot() || !stage::scene()->getAgenda().isEmpty() || !board->isMoveFinish())
+    if (!launcher->canShoot() || !stage::scene()->getAgenda().isEmpty() || !MBubbleMng::getInstance()->isMoveFinish())
         return shootAfter(0);
-    board->updateRestingPose();
-    board->setPose(getStepDataPose().value_or(board->getRestingPose()));
     launcher->onTouchEnded(nullptr);
 }
 
@@ -233,8 +185,4 @@ Vec2 ScreenRecordController::getStepDataAimLineEndPoint() const {
 
 Vec2 ScreenRecordController::getStepDataShootPoint() const {
     return hasCurrentStep() ? currentStep()->getShootPoint() : Vec2();
-}
-
-std::optional<BoardPose> ScreenRecordController::getStepDataPose() const {
-    return hasCurrentStep() ? currentStep()->getPose() : std::nullopt;
 }

@@ -14,10 +14,7 @@ class RecordReader;
 
 /// Records the level being played as one compact text, or plays such a text back. In base-62 digits:
 ///
-///     head  outcomes@ (five lists)  steps  [@pose]...  @
-///
-/// A pose tells where a board that was still moving stood as a step's shot left. Most records have none. Each is as
-/// long as a step and begins with the mark that ends the steps, so a reader that knows no poses accepts the text.
+///     head  outcomes@ (five lists)  steps@
 class ScreenRecordController : public engine::Ref {
 public:
     /// How a level ended.
@@ -50,7 +47,6 @@ public:
     void setStepDataAimLineArray(const engine::Vec2& start, const engine::Vec2& end);
     void setStepDataShootPoint(const engine::Vec2& cell);
     void setStepDataShootBubbleArray(int index, int id);
-    void setStepDataPose(BoardPose pose);
     void stepDataEnd();
     /// The record text, without the step that is still open.
     std::string levelEnd(int result);
@@ -84,7 +80,6 @@ public:
     engine::Vec2 getStepDataAimLineStartPoint() const;
     engine::Vec2 getStepDataAimLineEndPoint() const;
     engine::Vec2 getStepDataShootPoint() const;
-    std::optional<BoardPose> getStepDataPose() const;
 
     // The records of many players for one level.
     void loadLevelPlist(int level);
@@ -137,7 +132,6 @@ private:
     bool readHead(RecordReader& reader);
     bool readOutcomes(RecordReader& reader);
     bool readSteps(RecordReader& reader);
-    void readPoses(RecordReader& reader);
     StepData* currentStep() const;
     void shootAfter(float seconds);
     bool hasLevelType(int levelType) const;

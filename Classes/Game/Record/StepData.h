@@ -1,11 +1,9 @@
 #pragma once
 
-#include "Classes/Game/Bubble/BoardPose.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,10 +43,6 @@ public:
     void setShootPoint(const engine::Vec2& cell) { _cell = cell; }
     engine::Vec2 getShootPoint() const { return _cell; }
 
-    /// Only for a shot that left before the board had come to rest. It is no part of the step's text.
-    void setPose(BoardPose pose) { _pose = pose; }
-    std::optional<BoardPose> getPose() const { return _pose; }
-
 private:
     int64_t _createdAt = 0;
     int64_t _shootTime = 0;
@@ -56,5 +50,4 @@ private:
     engine::Vec2 _aimStart;
     engine::Vec2 _aimEnd;
     engine::Vec2 _cell;
-    std::optional<BoardPose> _pose;
 };

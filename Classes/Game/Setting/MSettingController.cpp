@@ -1,5 +1,6 @@
 #include "Classes/Game/Setting/MSettingController.h"
 
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingView.h"
@@ -19,7 +20,8 @@ MSettingController* MSettingController::getController() {
 }
 
 void MSettingController::openView() {
-    if (screen::gameScene() && !GameModelController::getInstance()->isGameWin())
+    if (screen::gameScene() && !GameModelController::getInstance()->isGameWin() &&
+        !GameCenterController::getInstance()->isDecided())
         _menu.open(screen::gameScene(), kMenuZ, &MSettingView::Layer);
 }
 

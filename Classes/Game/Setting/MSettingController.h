@@ -13,7 +13,7 @@ public:
 
     static MSettingController* getController();
 
-    /// Only in a level that is not won yet.
+    /// Only in a level that is not decided yet.
     void openView();
     bool isSettingView() const { return _menu.isOpen(); }
     /// As the menu's close button.

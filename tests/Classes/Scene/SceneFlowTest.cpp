@@ -87,6 +87,21 @@ TEST_F(SceneFlow, TheCloudsCarryThePlayerIntoALevelAndBack) {
     EXPECT_TRUE(homeActionRan);
 }
 
+TEST_F(SceneFlow, NoTouchGetsThroughInAnyFrameOfTheCloudsButAllDoAfterwards) {
+    goToMap();
+    game.newGameModel();
+    game.setLevel(1);
+    for (const int target : {TzSceneMng::kTargetGame, TzSceneMng::kTargetMap}) {
+        scenes.startScene(target);
+        for (int frame = 0; frame < 55; ++frame) {
+            ASSERT_FALSE(touchesGetThrough()) << "frame " << frame;
+            tick();
+        }
+        runFor(0.3f);
+    }
+    EXPECT_TRUE(touchesGetThrough());
+}
+
 TEST_F(SceneFlow, BrokenCloudsDoNotTrapThePlayer) {
     const LogCapture log;
     putScene("OpenDance", R"(<Layer class="OpenDance"/>)");

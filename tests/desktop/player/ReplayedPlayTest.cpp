@@ -4,6 +4,7 @@
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/Model/GameModel.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
+#include "Classes/Scene/MNorGameScene.h"
 #include "engine/base/Strings.h"
 #include "tests/support/desktop/AutoPlay.h"
 #include "tests/support/desktop/MixedGrid.h"
@@ -18,7 +19,7 @@ namespace {
 constexpr int kShares = 4;
 constexpr std::array kFrameRates{60, 24, 11};
 
-/// Games of a player who shoots anywhere and seldom waits, played back at another pace and frame rate.
+/// Games of a player who shoots anywhere but lets each turn end, played back at another pace and frame rate.
 class ReplayedPlay : public AutoPlay, public testing::WithParamInterface<int> {
 protected:
     void expectSameReplay(int number, int seed, const std::string& grid = {}) {
@@ -28,6 +29,8 @@ protected:
         ComputerPlayer player = enter(number, Style::Random, seed, grid);
         Random whim(seed);
         do {
+            player.waitForTurn();
+            tickUntil(tick, isTurnOver, "the turn does not end");
             if (player.waitForTurn())
                 loadItemNowAndThen(whim);
         } while (player.shoot());
@@ -47,6 +50,10 @@ protected:
     }
 
 private:
+    static bool isTurnOver() {
+        return stage::scene()->getAgenda().isEmpty() && MBubbleMng::getInstance()->isMoveFinish();
+    }
+
     static void loadItemNowAndThen(Random& whim) {
         using namespace BubbleId;
         constexpr std::array kItems{Fire, Rainbow, Bomb, Earthquake, Snake, Bomb2};

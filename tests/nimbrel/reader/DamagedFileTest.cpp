@@ -54,8 +54,6 @@ TEST_F(DamagedFile, YieldsNoNodeAndOneLineThatSaysWhere) {
         {changed(good, [](Message& node) { node.set_classname(-1); }), "victim", "string -1"},
         {changed(good, [](Message& node) { node.mutable_properties(0)->set_type(49); }), "victim", "【49】"},
         {changed(good, [](Message& node) { node.mutable_properties(0)->set_type(55); }), "victim", "【55】"},
-        {changed(good, [](Message& node) { node.mutable_animatedproperties(0)->mutable_properties(0)->set_type(-3); }),
-         "victim", "【-3】"},
         {embedding("Damaged"), "victim", "embeds itself"},
         {embedding("Circle"), "Circle.nimbrel", "embeds itself"},
         {embedding("Nowhere"), "victim", "Nowhere.nimbrel"},
@@ -65,6 +63,19 @@ TEST_F(DamagedFile, YieldsNoNodeAndOneLineThatSaysWhere) {
         const LogCapture log;
         EXPECT_FALSE(readBytes(bytes)) << reason;
         EXPECT_THAT(log.lines(), ElementsAre(AllOf(HasSubstr("Damaged.nimbrel"), HasSubstr(place), HasSubstr(reason))));
+    }
+}
+
+TEST_F(DamagedFile, ATrackOfAnUnknownTypeOnlyCarriesNoValue) {
+    const std::string good = tools::compileScene(R"(<scene> <timeline name="t" autoplay="true"/> <Node>
+        <Node rotation.t="0: 30; 1: 90"/> <Node rotation.t="0: 30; 1: 90"/> </Node> </scene>)");
+    for (const int code : {-3, 55}) {
+        const Node* scene = readBytes(changed(good, [=](NimbrelInfo::Node& node) {
+            node.mutable_animatedproperties(0)->mutable_properties(0)->set_type(code);
+        }));
+        ASSERT_TRUE(scene) << code;
+        EXPECT_EQ(scene->getChildren()[0]->getRotation(), 0);
+        EXPECT_EQ(scene->getChildren()[1]->getRotation(), 30);
     }
 }
 

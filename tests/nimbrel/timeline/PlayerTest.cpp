@@ -148,6 +148,17 @@ TEST_F(Player, MayBeRestartedFromTheReportOfAnEndOrAStop) {
     EXPECT_EQ(get("other").getRotation(), 0) << "the wish made inside the report is the later one";
 }
 
+TEST_F(Player, AListenerHearsOfTheStopWhenAReportPlaysSomethingElseInItsPlace) {
+    owner->react = [this](const std::string& line) {
+        if (line == "stop slide")
+            player().runAnimations("fade");
+    };
+    player().runAnimations("slide");
+    player().runAnimationsWithListen(kLoop, listener);
+    runFor(1.1f);
+    EXPECT_THAT(listener->heard(), ElementsAre("stop loop"));
+}
+
 struct RemovedFromReport : Player, testing::WithParamInterface<const char*> {};
 
 TEST_P(RemovedFromReport, TheSceneGoesWithoutHarm) {

@@ -78,7 +78,7 @@ void TextBoard::loadText(const std::string& levelText, Judged judged) {
 }
 
 void TextBoard::land(int id, Vec2 cell) {
-    board().catchUp();
+    board().updateRestingOffset();
     board().shootStartBubblesLogic();
     board().preAddBubbleWithGrid(MBubLoader::matchBubble(id)->copy(), cell);
     _fates.clear();

@@ -27,7 +27,7 @@ float MStarBubble::explode(float time) {
     if (isExplode())
         return time;
     ruleAfter(time, [this] {
-        const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForBoard();
+        const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter();
         MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, kColorBurstDelay);
         // The turn was judged before this burst, which may free the last buddy.
         MBubbleMng::getInstance()->validateDelay(kColorBurstDelay, kColorBurstDelay);

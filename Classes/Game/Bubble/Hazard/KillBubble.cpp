@@ -22,12 +22,7 @@ float KillBubble::onStriked(int shotId) {
         return 0;
     explode(0);
     after(0, gameOverAnim);
-    // A quick next shot is refused, but the effect plays to its end.
-    ruleAfter(kDoomDelay, [this] { gameOver(); });
-    after(kDoomDelay, [this] {
-        if (_hasEndedLevel)
-            GameCenterController::getInstance()->gameLastTen();
-    });
+    ruleAfter(kDoomDelay, gameOver);
     return 0;
 }
 
@@ -52,5 +47,5 @@ void KillBubble::gameOver() {
     session->setGameStatus(Ended);
     model->setIsOver(true);
     model->setDeadType(MDeadType::KillBubble);
-    _hasEndedLevel = true;
+    session->gameLastTen();
 }

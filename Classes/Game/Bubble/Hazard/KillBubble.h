@@ -14,7 +14,5 @@ public:
 
 private:
     static void gameOverAnim();
-    void gameOver();
-
-    bool _hasEndedLevel = false;
+    static void gameOver();
 };

@@ -24,15 +24,8 @@ void MTimePoisonBubble::takeTurn(TurnPhase phase) {
         countTimeLogicRun();
 }
 
-void MTimePoisonBubble::countTimeLogic() {
-    const bool inView = restsInView();
-    if (!std::exchange(_wasInView, inView) && inView)
-        _turnsLeft = std::min(_turnsLeft + 1, kPeriod);
-    _armed = hasScrolledIn() && isNearBottom();
-}
-
 void MTimePoisonBubble::countTimeLogicRun() {
-    showCount(_turnsLeft);
+    showCount();
     if (--_turnsLeft > 0)
         return;
     _turnsLeft = kPeriod;
@@ -47,14 +40,14 @@ void MTimePoisonBubble::animationStart() {
 void MTimePoisonBubble::playEnterAnim() {
     MBubble::playEnterAnim();
     if (_turnsLeft < kPeriod)
-        showCount(_turnsLeft + 1);
+        setNum(_turnsLeft + 1);
 }
 
 void MTimePoisonBubble::setNum(int turns) {
     if (!BubbleId::isBetween(turns, 1, kPeriod))
         return;
     _turnsLeft = turns;
-    showCount(_turnsLeft);
+    showCount();
 }
 
 void MTimePoisonBubble::playAnimMusic() {

@@ -2,8 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubble.h"
 
-/// Takes three shots from the player every third turn that it spends near the bottom of the board. Coming back
-/// into view sets it back by a turn.
+/// Takes three shots from the player every third turn that it spends near the bottom of the board.
 class MTimePoisonBubble : public MBubble {
 public:
     static MTimePoisonBubble* create() { return engine::create<MTimePoisonBubble>(); }
@@ -18,13 +17,12 @@ public:
 private:
     static constexpr int kPeriod = 3;
 
-    void countTimeLogic();
+    void countTimeLogic() { _armed = hasScrolledIn() && isNearBottom(); }
     void countTimeLogicRun();
     /// Takes the shots, and flies to their counter.
     void animationStart();
-    void showCount(int turnsLeft) { playItemAnim(std::to_string(kPeriod + 1 - turnsLeft)); }
+    void showCount() { playItemAnim(std::to_string(kPeriod + 1 - _turnsLeft)); }
 
     int _turnsLeft = kPeriod;
     bool _armed = false;
-    bool _wasInView = true;
 };

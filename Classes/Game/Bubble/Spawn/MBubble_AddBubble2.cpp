@@ -36,7 +36,7 @@ void MBubble_AddBubble2::addRandomTwoBubbles() {
 
 void MBubble_AddBubble2::createBubbleAndShoot(int column) {
     if (MBubble* bubble =
-            MBubble::create(GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForBoard()))
+            MBubble::create(GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter()))
         MBubbleMng::getInstance()->addBubbleInGrid2(bubble, getDestPos(column));
 }
 

@@ -1,7 +1,6 @@
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 
 #include "Classes/Game/Bubble/MBubble.h"
-#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
 #include "Classes/Game/GameUI/GameScreen.h"
@@ -205,7 +204,6 @@ void MEFXShootingRole::playInAnimFinished() {
     startRecorder();
     if (stage::scene())
         stage::scene()->showGameTips();
-    MBubbleMng::getInstance()->checkBubbleIsOutRange();
     _launcher->scheduleUpdate();
     _launcher->showBubbleLight();
 }

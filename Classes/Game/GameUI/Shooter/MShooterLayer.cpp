@@ -1,10 +1,11 @@
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 
-#include "Classes/Game/Bubble/MBubble.h"
+#include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/Shooter/MoveAimLine.h"
 #include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MMapData.h"
 
 using namespace engine;
 
@@ -35,6 +36,8 @@ void MShooterLayer::onExit() {
 }
 
 void MShooterLayer::update(float dt) {
+    if (MMapData::getInstance()->getIsRotateLevel())
+        MBubbleMng::getInstance()->checkBubbleIsOutRange();
     followBoard();
     drawAimLines(dt);
 }

@@ -67,7 +67,7 @@ public:
     // Shooting.
     /// Whether a release would send a bubble off now.
     bool canShoot() const;
-    /// Brings the board up to date, and sends off the side shots and the main shot towards the target aimed at.
+    /// Sends off the side shots and the main shot along the paths aimed.
     void fire();
     void shoot();
     void shoot(int index);
@@ -152,9 +152,7 @@ private:
     std::vector<engine::Vec2> airCells() const;
     void drawAimLines(float dt);
 
-    void catchUpBoard();
     std::optional<engine::Vec2> settleLandingCell();
-    bool pathMatters() const;
     void recordShot(const engine::Vec2& cell);
     void reserveCell(MBubble* shot, const engine::Vec2& cell);
     void flySideShot(int index);

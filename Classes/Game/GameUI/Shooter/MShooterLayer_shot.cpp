@@ -63,20 +63,10 @@ bool MShooterLayer::canShoot() const {
 
 void MShooterLayer::fire() {
     if (canShoot() && !_path.empty())
-        catchUpBoard();
+        MBubbleMng::getInstance()->updateRestingOffset();
     shoot(0);
     shoot(1);
     shoot();
-}
-
-void MShooterLayer::catchUpBoard() {
-    const int aimedId = loadedId();
-    MBubbleMng::getInstance()->catchUp();
-    // The queue may have been given new colours, but the player shoots the one that was aimed with.
-    if (_current && loadedId() != aimedId)
-        _current->setID(aimedId);
-    if (_target)
-        updateCollimation(Vec2(*_target));
 }
 
 void MShooterLayer::shoot() {
@@ -122,21 +112,9 @@ std::optional<Vec2> MShooterLayer::settleLandingCell() {
             cell = recorded;
         recorder->playNextStep();
     } else if (recorder->isRecording()) {
-        if (const auto* board = MBubbleMng::getInstance();
-            board->getPose() != board->getRestingPose() && (!cell || pathMatters()))
-            recorder->setStepDataPose(board->getPose());
         recordShot(cell.value_or(MMap::kNoCell));
     }
     return cell;
-}
-
-/// Whether more than the landing cell may follow from the way that a shot takes.
-bool MShooterLayer::pathMatters() const {
-    for (auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap()) {
-        if (MBubble::isAirBubble(bubble->getID()))
-            return true;
-    }
-    return _threeAimLine || MMapData::getInstance()->getIsRotateLevel();
 }
 
 void MShooterLayer::recordShot(const Vec2& cell) {

@@ -85,6 +85,16 @@ TEST_F(Board, TheLauncherGivesUpAColourThatHasLeftTheBoard) {
     EXPECT_EQ(stage::launcher()->getPre1()->getID(), 2);
 }
 
+TEST_F(Board, AChangeListLowersTheWeightOfAColourThatIsOnScreen) {
+    load("0 1 / 102 102 102");
+    board().putBubbleInGrid(MBubLoader::matchBubble({.id = 92, .changeIds = {1}}), {2, 1}, false);
+    stage::launcher()->resetShootLayer();
+    int zeros = 0;
+    for (int draw = 0; draw < 1300; ++draw)
+        zeros += MBubLoader::create()->getBubbleIDForShooter() == 0;
+    EXPECT_NEAR(zeros, 300, 60) << "3 against 10";
+}
+
 TEST_F(Board, PreviewsMarkWhatTheBlastWouldTake) {
     putScene("BombEffect", R"(<Layer class="BombEffect"/>)");
     load("1 1 2 2 3 / 0 . 102 4");
@@ -151,6 +161,8 @@ TEST_F(Board, TurnsAboutItsBuddyAndBurstsWhatLeavesTheScreen) {
     EXPECT_LT(at(5, 3)->getWorldPosition().distance(pivot), 0.01f);
     EXPECT_LT(at(6, 3)->getWorldPosition().distance(pivot + Vec2{0, 58}), 0.01f);
     EXPECT_NEAR(at(6, 3)->getBubbleSprite()->getWordRoation(), 0, 1e-4) << "bubbles stay upright";
+    EXPECT_TRUE(support::runUntil([] { return !at(10, 3); })) << "the launcher checks in every frame";
+    settle();
     expectBoard(". / . / . . . . . 174 1 2 3");
 }
 

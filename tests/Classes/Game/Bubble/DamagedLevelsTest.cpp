@@ -73,9 +73,6 @@ TEST_F(DamagedLevels, CanBePlayedWithoutWaitingForATurnsEffects) {
             land(drawShot(), drawFreeCell());
             support::tick(_random.below(40));
         }
-        // The opening ends with this check, and might do so while the board is being inspected.
-        board().catchUp();
-        board().checkBubbleIsOutRange();
         ASSERT_NO_FATAL_FAILURE(settle());
         support::runFor(2);
         ASSERT_NO_FATAL_FAILURE(expectSoundBoard());

@@ -3,10 +3,13 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/Swallow/MStabBubble.h"
 #include "Classes/Game/Bubble/Transform/MLockBubble.h"
+#include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
+#include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "tests/support/Classes/TextBoard.h"
+#include "tools/level/LevelCompiler.h"
 
 #include <gmock/gmock.h>
 
@@ -104,13 +107,36 @@ TEST_F(Turns, TimePoisonStrikesEveryThirdTurnNearTheBottom) {
 TEST_F(Turns, TimePoisonThatComesBackIntoViewGivesATurnBack) {
     load("148 . 210");
     pass(2);
-    board().putBubbleInGrid(MBubLoader::matchBubble(BubbleId::Stone), {2, 30}, false);
-    pass();
-    board().deleteBubbleWithLayer({2, 30});
+    for (const float lift : {2000, -2000}) {
+        engine::Node* layer = stage::gameLayer()->getBattleLayer();
+        layer->setPositionY(layer->getPositionY() + lift);
+        support::tick();
+    }
     pass();
     EXPECT_EQ(game().getStepNum(), Steps);
     pass();
     EXPECT_EQ(game().getStepNum(), Steps - 3);
+}
+
+TEST_F(Turns, SleepersLetTheirTurnPass) {
+    load("148 . 210 . 117");
+    at(2, 1)->addChainMaster(5);
+    at(4, 1)->addChainMaster(5);
+    pass(3);
+    EXPECT_EQ(game().getStepNum(), Steps);
+    EXPECT_EQ(count(MBubble::isNormalBubble), 0);
+}
+
+TEST_F(Turns, StarAndAddBubbleDrawAsTheLauncherDoesWhichShunsWhatIsQueued) {
+    const auto isColorOne = [](int id) { return id == 1; };
+    for (const auto& [kind, onesLeft] : {std::pair{"106", 0}, {"1271", 3}}) {
+        for (int round = 0; round < 5; ++round) {
+            loadText(tools::compileLevel(std::string("steps 20\nqueue 0 0\n0 1 . ") + kind + "\n102 102"), Judged::No);
+            at(3, 1)->explode(0);
+            support::runFor(0.8f);
+            EXPECT_EQ(count(isColorOne), onesLeft) << kind;
+        }
+    }
 }
 
 TEST_F(Turns, APlasterOvergrowsOneBubbleBelowItOnce) {
@@ -150,16 +176,6 @@ TEST_F(Turns, AKillBubbleEndsTheLevelUnlessBlastedOrTheLevelIsWon) {
         support::runFor(0.1f);
         EXPECT_EQ(game().getGameModel()->getDeadType(), c.end) << c.grid;
     }
-}
-
-TEST_F(Turns, AQuickShotAfterAKillBubbleEndsPlayButLetsTheEffectFinish) {
-    load("116 . . 11 / *1", Judged::Yes);
-    land();
-    board().catchUp();
-    EXPECT_EQ(session().getGameStatus(), GameCenterController::GameStatus::Ended);
-    support::runFor(1.9f);
-    EXPECT_EQ(find("MGameOverFailLayer"), nullptr);
-    EXPECT_NE(waitFor("MGameOverFailLayer"), nullptr);
 }
 
 TEST_F(Turns, GoldGoesAtTheSecondBurst) {

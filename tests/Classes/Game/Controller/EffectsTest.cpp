@@ -49,6 +49,15 @@ TEST_F(Effects, EveryOneShowsAndThenRemovesItself) {
     EXPECT_EQ(shown(), 0);
 }
 
+TEST_F(Effects, OneOnTheScreenLaysItsTracksOutForTheScreensSize) {
+    putScene("Centred", R"(<scene><timeline name="open" length="1"/><Layer class="Centred" size="10 10">
+                           <Node name="mark" at="50% 50%" at.open="0: 50% 50%; 1: 50% 50%"/></Layer></scene>)");
+    load("0");
+    CreateBubbleItem* effect = effects().playScreenAnimation("Centred", "open", {});
+    runFor(0.5f);
+    EXPECT_LT(effect->findDescendant("mark")->getPosition().distance(stage::size().center()), 1);
+}
+
 TEST_F(Effects, EveryKindHasAllThatItShowsWhenItBurstsOrFalls) {
     load("0");
     const support::LogCapture log;

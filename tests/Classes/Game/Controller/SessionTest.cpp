@@ -1,10 +1,14 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/Model/MPlayerData.h"
+#include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "engine/audio/Audio.h"
+#include "engine/text/Label.h"
 #include "tests/support/Classes/TextBoard.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
 
@@ -30,6 +34,12 @@ protected:
         for (int row = 1; row < 31; ++row)
             grid += " / 102";
         load(grid, Judged::Yes);
+    }
+
+    /// Until the closing dialog is up and the banner before it has gone.
+    static void playToTheEnd() {
+        EXPECT_TRUE(runUntil([] { return game().getGameModel()->getIsOver(); }));
+        runFor(3);
     }
 
     static MPlayerData& player() { return *MPlayerData::getInstance(); }
@@ -90,6 +100,65 @@ TEST_F(Session, AWinPaysForTheShotsLeftAndIsSavedOnce) {
     EXPECT_EQ(timesHeard("_JM_Win"), 1);
 }
 
+TEST_F(Session, AWorseSecondWinLowersNeitherStarsNorHighScore) {
+    for (const int bonus : {5000, 0}) {
+        load("1 11 / *1", Judged::Yes);
+        game().setStepNum(1);
+        game().addScore(bonus);
+        land();
+        playToTheEnd();
+        EXPECT_EQ(game().getGameStars(), bonus ? 3 : 2);
+        EXPECT_EQ(player().getUserLevel(LevelIndex)->getStars(), 3);
+        EXPECT_GT(player().getUserLevel(LevelIndex)->getHighScore(), 5000);
+    }
+}
+
+TEST_F(Session, TheTopBarShowsAtOnceThatACellOfTheFirstRowIsTakenAgain) {
+    load("0 1 2 3 4 0 1 2 *5", Judged::Yes);
+    const auto* reached = dynamic_cast<engine::Label*>(find("lbCurrentFriend"));
+    EXPECT_EQ(reached->getString(), "3");
+    land();
+    EXPECT_EQ(reached->getString(), "2");
+}
+
+TEST_F(Session, AnEmptyLevelLeadsBackToTheMapAndCostsNothing) {
+    loadText("", Judged::Yes);
+    const int lives = player().getLife();
+    EXPECT_TRUE(runUntil([] { return !stage::scene(); }));
+    EXPECT_EQ(player().getLife(), lives);
+    EXPECT_EQ(player().getLastLevel(), LevelIndex);
+}
+
+TEST_F(Session, AnAttemptHasOneEndWheneverThePlayerQuits) {
+    MSettingController* menu = MSettingController::getController();
+    HertController* hearts = HertController::getInstance();
+    const auto begin = [&](const char* grid) {
+        load(grid, Judged::Yes);
+        runFor(1);
+        player().setLife(4);
+        game().setStepNum(0);
+    };
+    for (const auto& [grid, lives] : {std::pair{"1 11 / *1", 4}, {"0 . 11 / *1", 3}}) {
+        begin(grid);
+        menu->openView();
+        hearts->openHertLayer(HertController::kOnGameScene);
+        land();
+        playToTheEnd();
+        menu->openView();
+        EXPECT_FALSE(menu->isSettingView() || hearts->isHertLayer()) << grid;
+        EXPECT_EQ(player().getLife(), lives) << grid;
+    }
+
+    putScene("OpenDance", R"(<scene><timeline name="in" length="9"/><Layer class="OpenDance"/></scene>)");
+    begin("0 . 11 / *1");
+    hearts->openHertLayer(HertController::kOnGameScene);
+    runFor(1);
+    land();
+    support::tap(find("HertLayer")->findDescendant("btnOk"));
+    EXPECT_TRUE(runUntil([] { return !stage::scene(); }));
+    EXPECT_EQ(player().getLife(), 3) << "the loss behind the clouds costs no second life";
+}
+
 TEST_F(Session, PointsStillOnTheirWayAreSavedWithTheWin) {
     load("1 11 2 / *1", Judged::Yes);
     land();
@@ -135,6 +204,15 @@ TEST_F(Session, OutOfShotsTheLevelIsLostOnce) {
     runFor(3);
     EXPECT_EQ(timesHeard("_JM_Lose"), 1) << "the kill bubble comes too late";
     EXPECT_EQ(player().getLastLevel(), LevelIndex);
+}
+
+TEST_F(Session, ALostLevelCountsTowardsTheSpecialBox) {
+    load("0 . 11 / *1", Judged::Yes);
+    game().setLevel(39);
+    game().setStepNum(0);
+    land();
+    runFor(1);
+    EXPECT_EQ(GamePowerLuckController::getInstance()->getGameLevelFailedTimes(), 1);
 }
 
 TEST_F(Session, WithAVideoReadyMoreShotsAreOfferedInstead) {

@@ -207,7 +207,7 @@ TEST_F(Launcher, ThreeShotsMakeOneTurn) {
     EXPECT_FALSE(launcher()->getIsThreeAimLine());
 }
 
-TEST_F(Launcher, AHastyShotFindsTheCreatorsBubbleInItsCell) {
+TEST_F(Launcher, AHastyShotLeavesTheCreatorsBubbleItsTimeAndItsCell) {
     play("steps 9\n queue 5 6 5\n 10 1 2 3 4 117 1 2 3 4 0");
     const auto unseen = [] {
         int count = 0;
@@ -223,7 +223,11 @@ TEST_F(Launcher, AHastyShotFindsTheCreatorsBubbleInItsCell) {
     release(atAngle(20));
     const MBubble* shot = MBubbleMng::getInstance()->getPreBubble();
     ASSERT_TRUE(shot && !shot->isValid());
-    EXPECT_EQ(unseen(), 1) << "only the new shot";
+    EXPECT_EQ(unseen(), 2);
+    land();
+    settle();
+    EXPECT_EQ(unseen(), 0);
+    EXPECT_EQ(boardIds().size(), 11u + 2 + 2) << "two shots, and a bubble of the creator after each";
 }
 
 TEST_F(Launcher, ExtraShotsComeWithTheirIntro) {
@@ -283,16 +287,25 @@ TEST_F(Launcher, EveryShotStaysInTheCellOfItsLineOnFixedAndTurningBoards) {
     EXPECT_GT(shots, 30);
 }
 
-TEST_F(Launcher, AQuickShotMeetsTheBoardThatAWaitWouldHaveLeftAndKeepsItsColour) {
+TEST_F(Launcher, AQuickShotHurriesNoRuleAndLandsWhereItsLineEnded) {
     play("queue 6 6\n" + kMixedRows + ". . . . . 102");
-    launcher()->updateCollimation(atAngle(0.5f));
-    GameCenterController::getInstance()->ruleAfter(5, [] {
-        MBubbleMng::getInstance()->deleteBubbleWithLayer({5, 3});
-        MBubbleMng::getInstance()->renewShootBubbles();
-    });
+    launcher()->updateCollimation(targetFor({5, 4}));
+    GameCenterController::getInstance()->ruleAfter(5, [] { MBubbleMng::getInstance()->deleteBubbleWithLayer({5, 3}); });
     launcher()->fire();
     land();
-    EXPECT_EQ(idAt({5, 3}), 6);
+    EXPECT_EQ(idAt({5, 3}), BubbleId::Iron);
+    EXPECT_EQ(idAt({5, 4}), 6);
+}
+
+TEST_F(Launcher, TakesAShotWhileAKillBubbleHasYetToEndTheLevel) {
+    play("queue 6 6\n10 1 2 3 4 116");
+    release(targetFor({5, 2}));
+    land();
+    ASSERT_TRUE(runUntil([] { return launcher()->canShoot(); }, 1.5f));
+    const int steps = game()->getStepNum();
+    release(atAngle(20));
+    EXPECT_EQ(game()->getStepNum(), steps - 1);
+    EXPECT_TRUE(waitFor("MGameOverFailLayer"));
 }
 
 TEST_F(Launcher, ALastShotThatMissesATurnedBoardStillEndsTheLevel) {

@@ -1,6 +1,8 @@
 #include "Classes/AdController.h"
 #include "Classes/Game/HertSytem/AddHeartEffect.h"
 #include "Classes/Game/HertSytem/HertController.h"
+#include "Classes/Game/Home/MHomeLayer.h"
+#include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/TzSceneMng.h"
@@ -96,6 +98,34 @@ TEST_F(Hearts, AreGrantedByTheMainButtonOnlyAndArriveAtOnce) {
     ASSERT_TRUE(waitFor("AddHeartEffect"));
     EXPECT_TRUE(runUntil([] { return lives() > 0; }));
     EXPECT_FALSE(find("AddHeartEffect"));
+}
+
+TEST_F(Hearts, TheBackKeyClosesTheirDialogAndNothingUnderIt) {
+    const MHomeLayer* home = goToMapAt(2);
+    for (const bool overLevelDialog : {false, true}) {
+        if (overLevelDialog)
+            MapLevelController::getInstance()->openLevelLayer(1);
+        ASSERT_TRUE(askForHearts(0));
+        pressBack();
+        runFor(2);
+        EXPECT_FALSE(hearts->isHeartVideoLayer());
+        EXPECT_TRUE(home->isVisible());
+        EXPECT_EQ(find("MLevelLayer") != nullptr, overLevelDialog);
+    }
+}
+
+TEST_F(Hearts, TheChestOfTheTopBarLeadsToTheirLuckyBox) {
+    const MHomeLayer* home = goToMapAt(2);
+    MPlayerData::getInstance()->setLife(0);
+    runFor(2);
+    tap(find("btnLuckyBox"));
+    runFor(2);
+    pressBack();
+    runFor(1);
+    EXPECT_TRUE(home->isVisible());
+    ASSERT_TRUE(find("btnOk"));
+    tap(find("btnOk"));
+    EXPECT_GT(lives(), 0);
 }
 
 TEST_F(Hearts, AreGrantedWithoutTheirShow) {

@@ -4,20 +4,18 @@
 
 #include <string>
 
-using enum Agenda::Kind;
-
 namespace {
 
 /// Tasks that write their letters; in time they come as "abScd".
 class AgendaOfATurn : public testing::Test {
 protected:
     void addTurn() {
-        agenda.add(Rule, 0.5f, [this] { done += 'c'; });
-        agenda.add(Rule, 0.1f, [this] {
+        agenda.add(0.5f, [this] { done += 'c'; });
+        agenda.add(0.1f, [this] {
             done += 'a';
-            agenda.add(Rule, 0.4f, [this] { done += 'd'; });
-            agenda.add(Rule, 0.1f, [this] { done += 'b'; });
-            agenda.add(Show, 0.3f, [this] { done += 'S'; });
+            agenda.add(0.4f, [this] { done += 'd'; });
+            agenda.add(0.1f, [this] { done += 'b'; });
+            agenda.add(0.3f, [this] { done += 'S'; });
         });
     }
 
@@ -36,18 +34,9 @@ TEST_F(AgendaOfATurn, RunsInOneOrderAtAnyFrameRate) {
     }
 }
 
-TEST_F(AgendaOfATurn, HurriesItsRulesInThatOrderAndShowsTheirEffectsFromThen) {
-    addTurn();
-    agenda.catchUp();
-    EXPECT_EQ(done, "abcd");
-    EXPECT_FLOAT_EQ(agenda.secondsLeft(), 0.3f);
-    agenda.advance(0.31f);
-    EXPECT_EQ(done, "abcdS");
-}
-
 TEST_F(AgendaOfATurn, MayBeClearedByATask) {
     addTurn();
-    agenda.add(Show, 0.15f, [this] { agenda.clear(); });
+    agenda.add(0.15f, [this] { agenda.clear(); });
     agenda.advance(1);
     agenda.advance(1);
     EXPECT_EQ(done, "a");

@@ -75,29 +75,6 @@ TEST(RecordText, ReadsALevel) {
     EXPECT_EQ(recorder().getStepDataShootBubbleId(0), 3);
 }
 
-TEST(RecordText, KeepsAPoseBehindTheStepsAndIgnoresOneThatCannotBe) {
-    const std::string plain = "00C1000@@@@@43yy6VE3tw8sBI50943yy6VE3tw8sBI509@";
-    const std::pair<BoardPose, bool> cases[] = {
-        {{1234.5678f, -0.1f}, true}, {{100, 0}, false}, {{1e30f, 0}, false}, {{NAN, 0}, false}, {{1100, 2e38f}, false}};
-    for (const auto& [pose, possible] : cases) {
-        support::freshStage();
-        recorder().levelStart(0, 12);
-        recorder().createStepData();
-        shoot(4, {3}, {320, 230}, {400, 700}, {5, 9});
-        recorder().setStepDataPose(pose);
-        shoot(4, {3}, {320, 230}, {400, 700}, {5, 9});
-        const std::string text = recorder().levelEnd(ScreenRecordController::kWon);
-        EXPECT_TRUE(text.starts_with(plain) && text.size() == plain.size() + StepData::kTextLength) << text;
-
-        ASSERT_TRUE(recorder().parseScreenRecordData(text));
-        recorder().reset();
-        EXPECT_EQ(recorder().getStepDataPose(), std::nullopt);
-        recorder().playNextStep();
-        EXPECT_EQ(recorder().getStepDataPose(), possible ? std::optional(pose) : std::nullopt) << text;
-    }
-    EXPECT_TRUE(recorder().parseScreenRecordData(plain + "zzzz4ZIEuu000000@")) << "a step that is not there";
-}
-
 TEST(RecordText, RejectsBrokenTexts) {
     const std::string head = "00C1013@@@@@";
     for (const std::string& text : {

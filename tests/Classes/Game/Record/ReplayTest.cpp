@@ -9,6 +9,8 @@
 #include "engine/base/Random.h"
 #include "tests/support/Classes/PlayedLevel.h"
 
+#include <gmock/gmock.h>
+
 using namespace engine;
 using namespace support;
 
@@ -63,7 +65,7 @@ std::string withShortestTimes(std::string text) {
 
 class Replay : public PlayedLevel {
 protected:
-    static void playAtRandom(Random& chance, bool hasty) {
+    static void playAtRandom(Random& chance) {
         constexpr std::array kPowers = {BubbleId::Rainbow, BubbleId::Fire, BubbleId::Earthquake, BubbleId::Bomb2};
         for (int shot = 0; shot < 20 && !isOver(); ++shot) {
             if (const int whim = chance.below(12); whim < 4) {
@@ -75,10 +77,7 @@ protected:
             }
             release(GameCenterController::Origin + Vec2(0, 280).rotated(toRadians(chance.range(-78, 78))));
             land();
-            if (hasty)
-                runUntil([] { return isOver() || launcher()->canShoot(); });
-            else
-                settle(chance.range(3, 4));
+            settle(chance.range(3, 4));
         }
     }
 
@@ -88,7 +87,7 @@ protected:
                 game()->getGameWinFlag()};
     }
 
-    void playAndReplay(int round, bool hasty) {
+    void playAndReplay(int round) {
         launch();
         Random chance(round);
         const std::string level = randomLevel(chance, round % 5 == 4);
@@ -97,7 +96,7 @@ protected:
         recorder.setScreenRecordState(ScreenRecordState::Record);
         Random::board().seed(round);
         play(level, entry);
-        playAtRandom(chance, hasty);
+        playAtRandom(chance);
         const Outcome played = finish();
         const std::string text = withShortestTimes(recorder.levelEnd(ScreenRecordController::kWon));
 
@@ -115,12 +114,17 @@ protected:
 
 TEST_F(Replay, ReachesTheSameBoardScoreAndEnd) {
     for (int round = 0; round < longRun(5, 100); ++round)
-        playAndReplay(round, false);
+        playAndReplay(round);
 }
 
-TEST_F(Replay, DoesSoForAPlayerWhoShootsIntoTheBurstsOfTheShotBefore) {
-    for (int round = 0; round < longRun(5, 100); ++round)
-        playAndReplay(round, true);
+TEST_F(Replay, TheRecordOfAShotAtATurningBoardEndsWithItsStep) {
+    launch();
+    Random chance(1);
+    play(randomLevel(chance, true));
+    MBubbleMng::getInstance()->setRotationLayerAngle(40);
+    tick(5);
+    release(GameCenterController::Origin + Vec2(0, 280));
+    EXPECT_THAT(recorder.levelEnd(ScreenRecordController::kQuit), testing::MatchesRegex("[^@]{7}@{5}[^@]{17}@"));
 }
 
 TEST_F(Replay, WaitsForTheLauncherAndFallsBackOnTheTracedCell) {

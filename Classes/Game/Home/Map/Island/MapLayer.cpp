@@ -226,9 +226,9 @@ void MapLayer::setIslandData(int level) {
         return;
     const Slot& slot = slotOf(level);
     slot.label->setVisible(levelExists(level));
-    showStars(slot, savedStars(level));
+    showStars(slot, levelExists(level) ? savedStars(level) : 0);
     if (!levelExists(level))
-        return;
+        return screen::setVisible({slot.stars[0], slot.stars[1], slot.stars[2]}, true);
     handelBtnSpriteFrame(level, savedStars(level));
     screen::setVisible(slot.cobweb, lastLevel() >= kDecade && level > lastLevel());
 }

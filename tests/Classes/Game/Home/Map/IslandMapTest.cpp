@@ -74,6 +74,16 @@ TEST_F(IslandMap, KeepsItsNumberingWhileItsTwoCellsTakeTurns) {
     EXPECT_EQ(textOf(dialog(), "lbLevel"), "133");
 }
 
+TEST_F(IslandMap, ShowsThreeEmptyStarsAndNoNumberPastTheLastLevel) {
+    showAt(3);
+    const auto shown = [](const Node* group) { return std::ranges::count_if(group->getChildren(), &Node::isVisible); };
+    const Node* buttons = island->getCurrentBatchNode(kLevels);
+    const Node* labels = island->getCurrentLableNode(kLevels);
+    const auto before = std::pair(shown(buttons), shown(labels));
+    island->setIslandData(kLevels);
+    EXPECT_EQ(std::pair(shown(buttons) - 3, shown(labels)), before);
+}
+
 TEST_F(IslandMap, LeadsFromAWinToTheNextLevel) {
     showAt(19);
     win(19, 3);
