@@ -2,8 +2,13 @@
 
 #include "engine/files/FileUtils.h"
 #include "material/CustomMaterial.h"
+#include "material/QuorvPlistParticleSystemQuad.h"
+#include "nimbrel/loaders/QuorvPlistParticleSystemQuadLoader.h"
+#include "nimbrel/reader/LayerLoader.h"
+#include "nimbrel/reader/NodeLoaderLibrary.h"
 
 using namespace engine;
+using namespace nimbrel;
 
 namespace {
 
@@ -18,6 +23,7 @@ Material* loadCustomMaterial(const std::string& path) {
 
 const bool registered = [] {
     Material::setLoader(loadCustomMaterial);
+    NodeLoaderLibrary::addDefaultNodeLoader("QuorvParticleSystem", LoaderOf<QuorvPlistParticleSystemQuad, QuorvPlistParticleSystemQuadLoader>::create);
     return true;
 }();
 

@@ -1,147 +1,8 @@
 #include "engine/draw/ParticleSystem.h"
 
-#include "engine/base/Codecs.h"
 #include "engine/base/EngineConfig.h"
-#include "engine/base/Log.h"
-#include "engine/base/Random.h"
-#include "engine/files/FileUtils.h"
-#include "engine/files/FolderOf.h"
-#include "engine/files/Plist.h"
-#include "engine/render/SpriteFrameCache.h"
-#include "engine/render/TextureCache.h"
 
 namespace engine {
-namespace {
-
-/// After the updates that move the emitter.
-constexpr int kUpdatePriority = 1;
-constexpr uint8_t kAdditiveBelowOpacity = 100;
-
-Varied<Color4F> dimmed(Varied<Color4F> varied, float factor) {
-    for (Color4F* color : {&varied.value, &varied.variance})
-        *color = {color->r * factor, color->g * factor, color->b * factor, color->a};
-    return varied;
-}
-
-} // namespace
-
-bool ParticleSystem::init(const std::string& plistFile) {
-    _plistFile = FileUtils::getInstance()->fullPath(plistFile);
-    if (_plistFile.empty())
-        log::warn("The particle file %s is not on the search paths", plistFile.c_str());
-    if (init(readPlist(_plistFile).asValueMap(), folderOf(plistFile)))
-        return true;
-    log::error("The particle file %s has a wrong emitterType, maxParticles or textureImageData", plistFile.c_str());
-    return false;
-}
-
-bool ParticleSystem::init(const ValueMap& entries, const std::string& folder) {
-    const Value description(entries);
-    const std::optional<EmitterConfig> config = EmitterConfig::read(description);
-    if (!config || !initWithTotalParticles(description["maxParticles"].asInt()))
-        return false;
-    _config = *config;
-    _blendFunc = {uint32_t(description["blendFuncSource"].asInt()),
-                  uint32_t(description["blendFuncDestination"].asInt())};
-    setPosition(description["sourcePositionx"].asFloat(), description["sourcePositiony"].asFloat());
-    return readTexture(description, folder);
-}
-
-bool ParticleSystem::readTexture(const Value& description, const std::string& folder) {
-    std::string name = description["textureFileName"].asString();
-    if (!name.empty() && !folder.empty())
-        name = folder + name.substr(folderOf(name).size());
-    if (const SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name)) {
-        setDisplayFrame(frame);
-        return true;
-    }
-
-    TextureCache* textures = TextureCache::getInstance();
-    const std::string embedded = description["textureImageData"].asString();
-    // An embedded picture comes before the stand-in for missing files.
-    if (embedded.empty() || FileUtils::getInstance()->fileExists(name)) {
-        if (!name.empty())
-            setTexture(textures->addImage(name));
-        return true;
-    }
-    Image image;
-    if (!image.initWithData(inflate(base64Decode(embedded))))
-        return false;
-    // Without a file there is no key that tells this picture from others.
-    setTexture(_plistFile.empty() ? engine::create<Texture>(std::move(image))
-                                  : textures->addImage(std::move(image), _plistFile + name));
-    return true;
-}
-
-bool ParticleSystem::initWithTotalParticles(int count) {
-    if (count < 0 || count > kMaxTotalParticles)
-        return false;
-    _particles.assign(count, {});
-    _totalParticles = count;
-    _particleCount = 0;
-    return Node::init();
-}
-
-void ParticleSystem::setTotalParticles(int count) {
-    _totalParticles = std::clamp(count, 0, kMaxTotalParticles);
-    if (size_t(_totalParticles) > _particles.size())
-        _particles.resize(_totalParticles);
-    if (!EngineConfig::isSBXParticleUseEmitrate())
-        _config.emissionRate = _config.rateToSustain(_totalParticles);
-    resetSystem();
-}
-
-void ParticleSystem::setEmitFirstFrameEnabled(bool enabled) {
-    if (enabled)
-        _emitCounter = _config.emissionRate;
-}
-
-void ParticleSystem::stopSystem() {
-    _active = false;
-    _elapsed = _config.duration;
-    _emitCounter = 0;
-}
-
-void ParticleSystem::resetSystem() {
-    _active = true;
-    _elapsed = 0;
-    _particleCount = 0;
-}
-
-void ParticleSystem::setTexture(Texture* texture) {
-    _texture = texture;
-    updateBlendFunc();
-}
-
-void ParticleSystem::setTextureWithRect(Texture* texture, const Rect&, bool, Vec2, Size) {
-    ParticleSystem::setTexture(texture);
-}
-
-void ParticleSystem::setDisplayFrame(const SpriteFrame* frame) {
-    if (frame)
-        setTextureWithRect(frame->getTexture(), frame->getRect(), frame->isRotated(), frame->getOffset(),
-                           frame->getOriginalSize());
-}
-
-void ParticleSystem::setBlendFunc(const BlendFunc& blendFunc) {
-    _blendFunc = blendFunc;
-    updateBlendFunc();
-}
-
-void ParticleSystem::updateBlendFunc() {
-    // Where blending does not apply the alpha to the colour, the particles must, or they would never fade.
-    _opacityModifyRGB = _blendFunc.src == blend::kOne;
-}
-
-void ParticleSystem::onEnter() {
-    Node::onEnter();
-    scheduleUpdate(kUpdatePriority);
-}
-
-void ParticleSystem::onExit() {
-    unscheduleUpdate();
-    Node::onExit();
-}
 
 void ParticleSystem::setVisible(bool visible) {
     if (visible != isVisible() && EngineConfig::getParticleVisibleReset())
@@ -151,65 +12,12 @@ void ParticleSystem::setVisible(bool visible) {
 
 void ParticleSystem::updateDisplayedOpacity(uint8_t parentOpacity) {
     Node::updateDisplayedOpacity(parentOpacity);
-    if (!EngineConfig::getParticleOpacity())
-        return;
-    if (!_unfaded)
-        _unfaded = {_config.startColor, _config.endColor, _blendFunc};
-    const uint8_t opacity = getDisplayedOpacity();
-    _config.startColor = dimmed(_unfaded->startColor, opacity / 255.0f);
-    _config.endColor = dimmed(_unfaded->endColor, opacity / 255.0f);
-    _blendFunc = opacity < kAdditiveBelowOpacity ? BlendFunc::kAdditive : _unfaded->blendFunc;
+    fadeColors(getDisplayedOpacity());
 }
 
-Vec2 ParticleSystem::currentOrigin() const {
-    switch (_positionType) {
-    case PositionType::Free: return convertToWorldSpace({});
-    case PositionType::Relative: return getPosition();
-    default: return {};
-    }
-}
-
-void ParticleSystem::update(float dt) {
-    if (!isVisible() && EngineConfig::isParticleUpdateOptimize())
-        return;
-    if (_active && _config.emissionRate > 0)
-        emit(dt);
-
-    const bool hadParticles = _particleCount > 0;
-    removeDead(dt);
-    if (hadParticles && _particleCount == 0 && _autoRemoveOnFinish)
-        return removeFromParent();
-
-    for (Particle& particle : particles().first(_particleCount))
-        particle.advance(_config, dt);
-    if (isVisible())
-        postStep();
-}
-
-void ParticleSystem::emit(float dt) {
-    if (const int room = _totalParticles - _particleCount; room > 0) {
-        _emitCounter = std::max(0.0f, _emitCounter + dt);
-        const int count = int(std::min(float(room), _emitCounter * _config.emissionRate));
-        if (count > 0)
-            spawnParticles(particles().subspan(_particleCount, count), _config, currentOrigin(),
-                           Random::effects().next());
-        _particleCount += count;
-        _emitCounter -= float(count) / _config.emissionRate;
-    }
-    _elapsed = std::max(0.0f, _elapsed + dt);
-    if (_config.duration != EmitterConfig::kForever && _config.duration < _elapsed)
-        stopSystem();
-}
-
-void ParticleSystem::removeDead(float dt) {
-    for (Particle& particle : particles().first(_particleCount))
-        particle.timeToLive -= dt;
-    for (int i = 0; i < _particleCount;) {
-        if (_particles[i].timeToLive > 0)
-            ++i;
-        else
-            std::swap(_particles[i], _particles[--_particleCount]);
-    }
+void ParticleSystem::updateBlendFunc() {
+    // Where blending does not apply the alpha to the colour, the particles must, or they would never fade.
+    setOpacityModifyRGB(_blendFunc.src == blend::kOne);
 }
 
 } // namespace engine

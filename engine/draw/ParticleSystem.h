@@ -1,123 +1,17 @@
 #pragma once
 
-#include "engine/base/Value.h"
-#include "engine/draw/Particle.h"
-#include "engine/render/SpriteFrame.h"
-#include "engine/render/TextureProtocol.h"
-#include "engine/scene/Node.h"
-
-#include <optional>
-#include <vector>
+#include "engine/draw/ParticleEmitter.h"
 
 namespace engine {
 
-/// A node that can be started and stopped, whatever else it is.
-class Playable {
+/// The engine's own kind of emitter. Draws nothing: ParticleSystemQuad does.
+class ParticleSystem : public ParticleEmitter {
 public:
-    virtual ~Playable() = default;
-
-    virtual void start() = 0;
-    virtual void stop() = 0;
-};
-
-/// Emits, ages and moves particles while it is on stage. Draws nothing: ParticleSystemQuad does.
-class ParticleSystem : public Node, public TextureProtocol, public Playable {
-public:
-    enum class PositionType {
-        /// Particles stay where in the world they were emitted.
-        Free = 0,
-        /// They stay where in the parent they were emitted.
-        Relative = 1,
-        /// They move with the emitter.
-        Grouped = 2
-    };
-
-    static constexpr int kDefaultTotalParticles = 150;
-    /// Larger budgets are taken for broken files.
-    static constexpr int kMaxTotalParticles = 100'000;
-
-    bool init() override { return initWithTotalParticles(kDefaultTotalParticles); }
-    bool init(const std::string& plistFile);
-    /// The texture is looked for in `folder`.
-    bool init(const ValueMap& entries, const std::string& folder = {});
-    /// Reached from every init.
-    virtual bool initWithTotalParticles(int count);
-
-    EmitterConfig& config() { return _config; }
-    const EmitterConfig& config() const { return _config; }
-
-    /// Restarts the system.
-    virtual void setTotalParticles(int count);
-    int getTotalParticles() const { return _totalParticles; }
-    int getParticleCount() const { return _particleCount; }
-    /// All slots; the first getParticleCount() are alive.
-    std::span<Particle> particles() { return _particles; }
-
-    void setPositionType(PositionType type) { _positionType = type; }
-    PositionType getPositionType() const { return _positionType; }
-    /// True makes the next update emit a burst; set the emission rate first.
-    void setEmitFirstFrameEnabled(bool enabled);
-    /// Takes the node out with its last particle.
-    void setAutoRemoveOnFinish(bool remove) { _autoRemoveOnFinish = remove; }
-    bool isAutoRemoveOnFinish() const { return _autoRemoveOnFinish; }
-
-    /// Emits nothing new; the living particles run out.
-    void stopSystem();
-    /// Emits again from the start; the living particles are removed.
-    void resetSystem();
-    void start() override { resetSystem(); }
-    void stop() override { stopSystem(); }
-    bool isActive() const { return _active; }
-
-    void setTexture(Texture* texture) override;
-    Texture* getTexture() const override { return _texture; }
-    virtual void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize);
-    /// Null changes nothing.
-    void setDisplayFrame(const SpriteFrame* frame);
-    void setBlendFunc(const BlendFunc& blendFunc) override;
-    const BlendFunc& getBlendFunc() const override { return _blendFunc; }
-    void setOpacityModifyRGB(bool modify) override { _opacityModifyRGB = modify; }
-    bool isOpacityModifyRGB() const override { return _opacityModifyRGB; }
-
-    void onEnter() override;
-    void onExit() override;
-    void update(float dt) override;
     void setVisible(bool visible) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
 
 protected:
-    /// Called after each step of a visible system.
-    virtual void postStep() {}
-    /// The emitter's place in the space in which its particles stay.
-    Vec2 currentOrigin() const;
-
-private:
-    struct Unfaded {
-        Varied<Color4F> startColor;
-        Varied<Color4F> endColor;
-        BlendFunc blendFunc;
-    };
-
-    bool readTexture(const Value& description, const std::string& folder);
-    void updateBlendFunc();
-    void emit(float dt);
-    void removeDead(float dt);
-
-    EmitterConfig _config;
-    std::vector<Particle> _particles;
-    int _totalParticles = 0;
-    int _particleCount = 0;
-    float _elapsed = 0;
-    /// Seconds of emission not yet turned into particles.
-    float _emitCounter = 0;
-    bool _active = true;
-    bool _autoRemoveOnFinish = false;
-    PositionType _positionType = PositionType::Free;
-    RefPtr<Texture> _texture;
-    BlendFunc _blendFunc;
-    bool _opacityModifyRGB = true;
-    std::optional<Unfaded> _unfaded;
-    std::string _plistFile;
+    void updateBlendFunc() override;
 };
 
 } // namespace engine

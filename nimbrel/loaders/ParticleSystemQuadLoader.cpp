@@ -11,7 +11,7 @@ namespace nimbrel {
 namespace {
 
 EmitterConfig& configOf(const Property& property) {
-    return property.nodeAs<ParticleSystem>().config();
+    return property.nodeAs<ParticleEmitter>().config();
 }
 
 bool applyQuantity(const Property& property, Vec2 pair) {
@@ -31,7 +31,7 @@ void ParticleSystemQuadLoader::onHandlePropTypeIntegerLabeled(const Property& pr
     if (property.name == "emitterMode")
         configOf(property).mode = EmitterMode{value};
     else if (property.name == "positionType")
-        property.nodeAs<ParticleSystem>().setPositionType(ParticleSystem::PositionType{value});
+        property.nodeAs<ParticleEmitter>().setPositionType(ParticleEmitter::PositionType{value});
     else
         NodeLoader::onHandlePropTypeIntegerLabeled(property, value);
 }
@@ -57,7 +57,7 @@ void ParticleSystemQuadLoader::onHandlePropTypeFloat(const Property& property, f
 
 void ParticleSystemQuadLoader::onHandlePropTypeInteger(const Property& property, int value) {
     if (property.name == "totalParticles")
-        property.nodeAs<ParticleSystem>().setTotalParticles(value);
+        property.nodeAs<ParticleEmitter>().setTotalParticles(value);
     else
         NodeLoader::onHandlePropTypeInteger(property, value);
 }
@@ -73,7 +73,7 @@ void ParticleSystemQuadLoader::onHandlePropTypeColor4FVar(const Property& proper
 
 void ParticleSystemQuadLoader::onHandlePropTypeCheck(const Property& property, bool value) {
     if (property.name == "emitFirstFrameEnabled")
-        property.nodeAs<ParticleSystem>().setEmitFirstFrameEnabled(value);
+        property.nodeAs<ParticleEmitter>().setEmitFirstFrameEnabled(value);
     else
         NodeLoader::onHandlePropTypeCheck(property, value);
 }
@@ -83,9 +83,8 @@ void ParticleSystemQuadLoader::onHandlePropTypeTexture(const Property& property,
         return NodeLoader::onHandlePropTypeTexture(property, texture);
     if (!texture)
         property.reader.fail("QuorvPlistParticleSystemQuadLoader得到一个空的Texture2D");
-    auto& particles = property.nodeAs<ParticleSystemQuad>();
-    particles.setTexture(texture);
-    particles.setParticlyKeyInfo(false, texture->getPath(), property.reader.getPlist());
+    property.nodeAs<ParticleEmitter>().setTexture(texture);
+    property.nodeAs<ParticleQuads>().setParticlyKeyInfo(false, texture->getPath(), property.reader.getPlist());
 }
 
 void ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(const Property& property, SpriteFrame* frame) {
@@ -96,9 +95,8 @@ void ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(const Property& prope
 }
 
 void ParticleSystemQuadLoader::useFrame(const Property& property, SpriteFrame& frame, const SheetSet& sheets) {
-    auto& particles = property.nodeAs<ParticleSystemQuad>();
-    particles.setParticlyKeyInfo(!frame.getName().empty(), frame.getName(), sheets);
-    particles.setDisplayFrame(&frame);
+    property.nodeAs<ParticleQuads>().setParticlyKeyInfo(!frame.getName().empty(), frame.getName(), sheets);
+    property.nodeAs<ParticleEmitter>().setDisplayFrame(&frame);
 }
 
 } // namespace nimbrel

@@ -1,6 +1,6 @@
 #include "nimbrel/reader/KIVBatchNode.h"
 
-#include "engine/draw/ParticleSystemQuad.h"
+#include "engine/draw/ParticleQuads.h"
 #include "engine/draw/ProgressTimer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/render/SpriteFrameCache.h"
@@ -24,10 +24,10 @@ bool refresh(Sprite* sprite, const SheetSet& sheets) {
     return true;
 }
 
-void refresh(ParticleSystemQuad& particles, const SheetSet& sheets) {
-    const BlendFunc blend = particles.getBlendFunc();
+void refresh(ParticleQuads& particles, const SheetSet& sheets) {
+    const BlendFunc blend = particles.getEmitter().getBlendFunc();
     particles.resetTextureByKeyInfo(sheets);
-    particles.setBlendFunc(blend);
+    particles.getEmitter().setBlendFunc(blend);
 }
 
 } // namespace
@@ -56,7 +56,7 @@ void KIVBatchNode::resetNode(Node* node) {
     const SheetSet& sheets = _animationManager->getReaderPlist();
     if (auto* sprite = dynamic_cast<Sprite*>(node))
         refresh(sprite, sheets);
-    else if (auto* particles = dynamic_cast<ParticleSystemQuad*>(node))
+    else if (auto* particles = dynamic_cast<ParticleQuads*>(node))
         refresh(*particles, sheets);
     else if (auto* timer = dynamic_cast<ProgressTimer*>(node); timer && refresh(timer->getSprite(), sheets))
         timer->resetBySpriteFrame();

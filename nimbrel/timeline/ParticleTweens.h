@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/ParticleEmitter.h"
 #include "nimbrel/timeline/IntervalActions.h"
 
 #include <string_view>
@@ -12,14 +12,14 @@ template <auto Setting>
 class ParticleTween : public CopyableInterval<ParticleTween<Setting>> {
 public:
     static engine::Vec2 get(engine::Node* node) {
-        auto* emitter = dynamic_cast<engine::ParticleSystem*>(node);
+        auto* emitter = dynamic_cast<engine::ParticleEmitter*>(node);
         if (!emitter)
             return {};
         const auto& [first, second] = emitter->config().*Setting;
         return {first, second};
     }
     static void set(engine::Node* node, engine::Vec2 pair) {
-        if (auto* emitter = dynamic_cast<engine::ParticleSystem*>(node))
+        if (auto* emitter = dynamic_cast<engine::ParticleEmitter*>(node))
             emitter->config().*Setting = {pair.x, pair.y};
     }
 

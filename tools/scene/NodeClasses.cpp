@@ -257,7 +257,8 @@ std::map<std::string, Properties> makeClasses() {
         {"ControlButton", controlButton()},
         {"KIVNodeButton", nodeButton()},
         {"ParticleSystemQuad", Properties{{"texture", Texture, "frame", Required | Stretched}} + emitter()},
-        {"QuorvParticleSystem", Properties{{"displayFrame", SpriteFrame, "frame", Stretched}} + emitter()},
+        // The frame comes last, since a growing budget makes this emitter forget its place in the sheet.
+        {"QuorvParticleSystem", emitter() + Properties{{"displayFrame", SpriteFrame, "frame", Stretched}}},
         {"KParticleSystem", moduleParticles()},
         {"KIVFile", {{"kivFile", KIVFile, "file", Required}, {"animation", AnimatedInteger, "", TrackOnly}}},
         {"ScrollView", scrollView()},

@@ -1,17 +1,10 @@
-#include "engine/draw/ParticleSystemQuad.h"
+#include "engine/draw/ParticleQuads.h"
 
 #include "engine/render/Renderer.h"
 
 namespace engine {
 
-void ParticleSystemQuad::setTexture(Texture* texture) {
-    const Size size = texture ? texture->getContentSize() : Size();
-    setTextureWithRect(texture, {{}, size}, false, {}, size);
-}
-
-void ParticleSystemQuad::setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
-                                            Size untrimmedSize) {
-    ParticleSystem::setTexture(texture);
+void ParticleQuads::setPicture(const Texture* texture, const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize) {
     _shape = {};
     if (!texture || untrimmedSize.width <= 0 || untrimmedSize.height <= 0)
         return;
@@ -21,13 +14,13 @@ void ParticleSystemQuad::setTextureWithRect(Texture* texture, const Rect& rect, 
               rect.size.height / untrimmedSize.height};
 }
 
-void ParticleSystemQuad::setParticlyKeyInfo(bool enabled, const std::string& frameName, const SheetSet& sheets) {
+void ParticleQuads::setParticlyKeyInfo(bool enabled, const std::string& frameName, const SheetSet& sheets) {
     _keyEnabled = enabled;
     _keyFrameName = frameName;
     _keySheets = sheets;
 }
 
-void ParticleSystemQuad::resetTextureByKeyInfo(const SheetSet& sheets) {
+void ParticleQuads::resetTextureByKeyInfo(const SheetSet& sheets) {
     if (!_keyEnabled)
         return;
     const auto among = [this](const SheetSet& set) {
@@ -35,28 +28,29 @@ void ParticleSystemQuad::resetTextureByKeyInfo(const SheetSet& sheets) {
                                                                      SpriteFrameCache::Fallback::None);
     };
     const SpriteFrame* frame = among(sheets);
-    setDisplayFrame(frame ? frame : among(_keySheets));
+    _emitter.setDisplayFrame(frame ? frame : among(_keySheets));
 }
 
-Color4B ParticleSystemQuad::colorOf(const Particle& particle) const {
+Color4B ParticleQuads::colorOf(const Particle& particle) const {
     const auto [r, g, b, a] = particle.color;
-    const Color3B tint = getDisplayedColor();
-    const float opacity = getDisplayedOpacity();
-    const float light = (isOpacityModifyRGB() ? a : 1) * opacity;
+    const Color3B tint = _emitter.getDisplayedColor();
+    const float opacity = _emitter.getDisplayedOpacity();
+    const float light = (_emitter.isOpacityModifyRGB() ? a : 1) * opacity;
     const auto truncated = [](float value) { return uint8_t(value > 0 ? std::min(value, 255.0f) : 0); };
     return {truncated(r * tint.r * light / 255), truncated(g * tint.g * light / 255),
             truncated(b * tint.b * light / 255), truncated(a * opacity)};
 }
 
-void ParticleSystemQuad::fillQuads() {
-    const Mat4 toNode = getPositionType() == PositionType::Free ? getWorldToNodeTransform() : Mat4();
-    const Vec2 emitter = toNode.transformPoint(currentOrigin());
-    const bool grouped = getPositionType() == PositionType::Grouped;
+void ParticleQuads::updateParticleQuads() {
+    using enum ParticleEmitter::PositionType;
+    const Mat4 toNode = _emitter.getPositionType() == Free ? _emitter.getWorldToNodeTransform() : Mat4();
+    const Vec2 emitter = toNode.transformPoint(_emitter.currentOrigin());
+    const bool grouped = _emitter.getPositionType() == Grouped;
 
-    _quads.reserve(getTotalParticles());
-    _quads.resize(getParticleCount());
+    _quads.reserve(_emitter.getTotalParticles());
+    _quads.resize(_emitter.getParticleCount());
     for (size_t i = 0; i < _quads.size(); ++i) {
-        const Particle& particle = particles()[i];
+        const Particle& particle = _emitter.particles()[i];
         const Vec2 centre = particle.position + (grouped ? Vec2() : toNode.transformPoint(particle.origin) - emitter);
         const Vec2 across = Vec2(particle.size, 0).rotated(-toRadians(particle.rotation));
         const auto corner = [&](float x, float y) { return centre + across * x + Vec2(-across.y, across.x) * y; };
@@ -69,12 +63,12 @@ void ParticleSystemQuad::fillQuads() {
     }
 }
 
-void ParticleSystemQuad::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
-    if (!getTexture() || getParticleCount() == 0)
+void ParticleQuads::drawQuads(Renderer& renderer, const Mat4& transform) {
+    if (!_emitter.getTexture() || _emitter.getParticleCount() == 0)
         return;
     // Filled here rather than in the update, since actions move the emitter after that and free particles must stay.
-    fillQuads();
-    renderer.addQuads({getTexture(), getProgramState(), getBlendFunc(), getGlobalZOrder()}, _quads, transform);
+    updateParticleQuads();
+    renderer.addQuads({_emitter.getTexture(), _emitter.getProgramState(), _emitter.getBlendFunc(), _emitter.getGlobalZOrder()}, _quads, transform);
 }
 
 } // namespace engine

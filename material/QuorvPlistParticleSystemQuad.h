@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/draw/ParticleQuads.h"
+#include "material/QuorvPlistParticleSystem.h"
+
+/// The plist emitter that draws each particle as a picture: "QuorvParticleSystem" in scene files.
+class QuorvPlistParticleSystemQuad : public engine::DrawnAsQuads<QuorvPlistParticleSystem> {
+public:
+    static QuorvPlistParticleSystemQuad* create();
+    /// Null for a wrong emitter type, budget or embedded picture.
+    static QuorvPlistParticleSystemQuad* create(const std::string& fileName);
+    static QuorvPlistParticleSystemQuad* create(const engine::ValueMap& dictionary);
+    static QuorvPlistParticleSystemQuad* createWithTotalParticles(int count);
+
+    /// A budget larger than any before makes the particles show the whole texture: set a frame after it.
+    void setTotalParticles(int count) override;
+    std::string getDescription() const;
+};

@@ -1,0 +1,185 @@
+#include "engine/base/EngineConfig.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/render/RenderPass.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
+#include "material/QuorvPlistParticleSystemQuad.h"
+#include "nimbrel/reader/KIVBatchNodeManager.h"
+#include "nimbrel/sbx/SBXReader.h"
+#include "tests/support/engine/Damage.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Stage.h"
+#include "tests/support/nimbrel/SceneFiles.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace support;
+using testing::ElementsAre;
+using Emitter = QuorvPlistParticleSystemQuad;
+
+namespace {
+
+std::string plistOf(int emitterType) {
+    std::string text = "<plist><dict><key>textureFileName</key><string>dot.png</string>";
+    const std::pair<const char*, int> entries[] = {
+        {"emitterType", emitterType}, {"maxParticles", 151}, {"particleLifespan", 1}, {"duration", -1},
+        {"startParticleSize", 10},    {"speed", 40},         {"gravityy", -9},        {"radialAcceleration", 3},
+        {"maxRadius", 50},            {"minRadius", 5},      {"rotatePerSecond", 90}, {"startColorAlpha", 1},
+        {"blendFuncSource", 1},       {"blendFuncDestination", 771}};
+    for (const auto& [key, number] : entries)
+        text += "<key>" + std::string(key) + "</key><real>" + std::to_string(number) + "</real>";
+    return text + "</dict></plist>";
+}
+
+struct PlistEmitter : testing::Test, SceneFiles {
+    PlistEmitter() {
+        addPicture("dot.png", 4, 4);
+        addFile("fire.plist", plistOf(0));
+        fire = Emitter::create("fire.plist");
+        stage->addChild(fire);
+    }
+
+    RefPtr<Emitter> fire;
+};
+
+TEST_F(PlistEmitter, TheCountFactorThinsOutButNeverOverfills) {
+    fire->config().life.value = 100;
+    for (const auto& [factor, count] : {std::pair(1.0f, 151), {0.5f, 75}, {3.0f, 151}, {NAN, 0}}) {
+        Emitter::setTotalParticleCountFactor(factor);
+        runFor(1.1f);
+        EXPECT_EQ(fire->getParticleCount(), count) << factor;
+    }
+}
+
+TEST_F(PlistEmitter, PausedItSavesNothingUpAndHiddenItStops) {
+    fire->pauseEmissions();
+    runFor(0.5f);
+    fire->resumeEmissions();
+    tick(10);
+    EXPECT_NEAR(fire->getParticleCount(), 25, 1);
+
+    fire->setVisibleOnly(false);
+    fire->setVisibleOnly(true);
+    EXPECT_TRUE(fire->isActive());
+    fire->setVisible(false);
+    EXPECT_FALSE(fire->isActive());
+    fire->setVisible(true);
+    EXPECT_NEAR(fire->getParticleCount(), 25, 1) << "they die in the next update";
+    tick();
+    EXPECT_EQ(fire->getParticleCount(), 2);
+}
+
+TEST_F(PlistEmitter, IsListedOnStageAndReportsItsFileOnEveryExit) {
+    std::vector<std::string> exits;
+    Emitter* bare = Emitter::createWithTotalParticles(5);
+    stage->addChild(bare);
+    EXPECT_THAT(Emitter::getAllQuorvPlistParticleSystems(), ElementsAre(fire.get(), bare));
+    for (Emitter* emitter : {fire.get(), bare}) {
+        emitter->setCbOnExit([&](const std::string& file, auto*) { exits.push_back(file); });
+        emitter->removeFromParent();
+    }
+    stage->addChild(fire);
+    fire->setAutoRemoveOnFinish(true);
+    tick(5);
+    const WeakPtr<Emitter> watched = std::exchange(fire, nullptr);
+    watched->stop();
+    runFor(1.1f);
+    EXPECT_EQ(watched, nullptr);
+    EXPECT_THAT(exits, ElementsAre("fire.plist", "fire.plist"));
+    EXPECT_TRUE(Emitter::getAllQuorvPlistParticleSystems().empty());
+}
+
+TEST_F(PlistEmitter, TheOpacityOptionFollowsTheParent) {
+    EngineConfig::setParticleOpacity(true);
+    fire->setOpacity(10);
+    for (const int parentOpacity : {99, 100}) {
+        fire->updateDisplayedOpacity(parentOpacity);
+        EXPECT_EQ(fire->isBlendAdditive(), parentOpacity < 100);
+    }
+}
+
+TEST_F(PlistEmitter, BothKindsFollowTracksAndTheRefreshOfTheirSheets) {
+    fire->removeFromParent();
+    const auto loadSheet = [&](int x) {
+        auto* frames = SpriteFrameCache::getInstance();
+        frames->removeSpriteFramesFromFile("fx.plist");
+        addFile("fx.plist", "<plist><dict><key>frames</key><dict><key>spark.png</key><dict><key>rect</key><array><real>" +
+                                std::to_string(x) +
+                                "</real><real>0</real><real>10</real><real>10</real></array></dict></dict></dict></plist>");
+        frames->addSpriteFramesWithFile("fx.plist", create<Texture>(100, 100));
+    };
+    const auto leftEdge = [] { return Director::getInstance()->getRenderer().getLastFrame().vertices.front().u; };
+
+    for (const std::string kind : {"ParticleSystemQuad", "QuorvParticleSystem"}) {
+        loadSheet(20);
+        addScene("Fx.batchnimbrel", "<scene><timeline name='t'/><Node><" + kind + R"( name="it" frame="spark" totalParticles="300" duration="-1"
+            emissionRate="100" life="9" blend="add" speed.t="0: 0 0; 1: 60 6"/></Node></scene>)");
+        nimbrel::KIVReader reader(library);
+        reader.setPlist({"fx.plist"}, {});
+        root = reader.readNodeGraphFromFile("Fx.batchnimbrel");
+        ASSERT_TRUE(root);
+        stage->addChild(root);
+        player().runAnimations("t");
+        runFor(0.5f);
+        EXPECT_NEAR(get<ParticleEmitter>("it").config().speed.value, 30, 1.5) << kind;
+        EXPECT_FLOAT_EQ(leftEdge(), 0.2f) << kind;
+
+        loadSheet(50);
+        nimbrel::KIVBatchNodeManager::getInstance()->dispatchEvent("Fx.batchnimbrel");
+        tick();
+        EXPECT_FLOAT_EQ(leftEdge(), 0.5f) << kind;
+        root->removeFromParent();
+    }
+}
+
+TEST_F(PlistEmitter, TheOlderReaderMakesItToo) {
+    addScene("Old.sbxi", "<Node><QuorvParticleSystem name='it' tag='7' totalParticles='20' frame='dot'/></Node>");
+    root = nimbrel::SBXReader(nimbrel::SBXReader::newDefaultNodeLoaderLibrary()).readNodeGraphFromFile("Old");
+    EXPECT_EQ(get<Emitter>("it").getDescription(), "<QuorvPlistParticleSystemQuad | Tag = 7, Total Particles = 20>");
+    EXPECT_EQ(dynamic_cast<ParticleSystem*>(&get("it")), nullptr);
+}
+
+TEST_F(PlistEmitter, DamagedFilesRunOrAreNamedInTheLog) {
+    Random random(2);
+    int emitting = 0;
+    const int runs = longRun(150, 3000);
+    for (int run = 0; run < runs; ++run) {
+        const LogCapture log;
+        const std::string good = plistOf(run % 2);
+        addFile("bad.plist", run % 3 ? withWildNumbers(good, random) : damaged(good, random));
+        stage->removeAllChildren();
+        if (Emitter* emitter = Emitter::create("bad.plist")) {
+            stage->addChild(emitter);
+            tick(3);
+            emitting += emitter->getParticleCount() > 0;
+        } else {
+            ASSERT_GT(log.countOf("bad.plist"), 0);
+        }
+    }
+    EXPECT_GT(emitting, runs / 4);
+}
+
+TEST_F(PlistEmitter, ExtremeSettingsInScenesAreSurvived) {
+    fire->removeFromParent();
+    show("<Node><QuorvParticleSystem name='it' frame='dot' totalParticles='2000000000' emitterMode='radius'/></Node>");
+    auto& emitter = get<Emitter>("it");
+    EXPECT_EQ(emitter.getTotalParticles(), Emitter::kMaxTotalParticles);
+    emitter.setTotalParticles(50);
+    EmitterConfig& config = emitter.config();
+    float* const settings[] = {&config.emissionRate,      &config.duration,          &config.life.value,
+                               &config.startSize.value,   &config.startRadius.value, &config.angle.variance,
+                               &config.endColor.value.a};
+    const float extremes[] = {0, -1, 1, 50, 1e38f, -1e38f, 1e-38f, INFINITY, NAN};
+    Random random(3);
+    for (int run = longRun(500, 20'000); run > 0; --run) {
+        *settings[random.below(std::size(settings))] = extremes[random.below(std::size(extremes))];
+        emitter.setEmitFirstFrameEnabled(run % 3 == 0);
+        if (run % 5 == 0)
+            emitter.start();
+        tick();
+        ASSERT_TRUE(emitter.getParticleCount() >= 0 && emitter.getParticleCount() <= 50);
+    }
+}
+
+} // namespace
