@@ -23,7 +23,8 @@ Material* loadCustomMaterial(const std::string& path) {
 
 const bool registered = [] {
     Material::setLoader(loadCustomMaterial);
-    NodeLoaderLibrary::addDefaultNodeLoader("QuorvParticleSystem", LoaderOf<QuorvPlistParticleSystemQuad, QuorvPlistParticleSystemQuadLoader>::create);
+    NodeLoaderLibrary::addDefaultNodeLoader(
+        "QuorvParticleSystem", LoaderOf<QuorvPlistParticleSystemQuad, QuorvPlistParticleSystemQuadLoader>::create);
     return true;
 }();
 

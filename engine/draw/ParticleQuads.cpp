@@ -4,7 +4,8 @@
 
 namespace engine {
 
-void ParticleQuads::setPicture(const Texture* texture, const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize) {
+void ParticleQuads::setPicture(const Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
+                               Size untrimmedSize) {
     _shape = {};
     if (!texture || untrimmedSize.width <= 0 || untrimmedSize.height <= 0)
         return;
@@ -68,7 +69,9 @@ void ParticleQuads::drawQuads(Renderer& renderer, const Mat4& transform) {
         return;
     // Filled here rather than in the update, since actions move the emitter after that and free particles must stay.
     updateParticleQuads();
-    renderer.addQuads({_emitter.getTexture(), _emitter.getProgramState(), _emitter.getBlendFunc(), _emitter.getGlobalZOrder()}, _quads, transform);
+    renderer.addQuads(
+        {_emitter.getTexture(), _emitter.getProgramState(), _emitter.getBlendFunc(), _emitter.getGlobalZOrder()},
+        _quads, transform);
 }
 
 } // namespace engine

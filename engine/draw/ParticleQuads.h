@@ -41,7 +41,8 @@ class DrawnAsQuads : public Emitter, public ParticleQuads {
 public:
     DrawnAsQuads() : ParticleQuads(static_cast<ParticleEmitter&>(*this)) {}
 
-    void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize) override {
+    void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
+                            Size untrimmedSize) override {
         Emitter::setTextureWithRect(texture, rect, rotated, offset, untrimmedSize);
         setPicture(texture, rect, rotated, offset, untrimmedSize);
     }

@@ -6,7 +6,8 @@
 
 namespace nimbrel {
 
-/// Loads the engine's particle systems, and has the properties of every kind of plist emitter. One without a texture ends the read.
+/// Loads the engine's particle systems, and has the properties of every kind of plist emitter. One without a texture
+/// ends the read.
 class ParticleSystemQuadLoader : public NodeLoader {
 protected:
     /// Shows the frame, and remembers to look for it in these sheets when they are replaced.

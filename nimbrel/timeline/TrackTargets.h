@@ -36,9 +36,9 @@ public:
 
     virtual void setTexture(engine::Texture* texture) = 0;
     virtual void setBakeDataFile(const std::string& file) = 0;
-    /// Shows a pose without playing.
+    /// Shows an animation at a time.
     virtual void setBakeFrame(const KivBakeNodeFrame& frame) = 0;
-    virtual void playAnimation(const std::string& name, bool loop, float speed) = 0;
+    virtual bool playAnimation(const std::string& name, bool loop, float speed) = 0;
 };
 
 } // namespace nimbrel

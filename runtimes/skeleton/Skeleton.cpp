@@ -74,6 +74,23 @@ const Attachment* Skeleton::getAttachment(const Slot& slot) const {
     return nullptr;
 }
 
+Quad Skeleton::quadOf(const Slot& slot, const Attachment& attachment) const {
+    const SpriteFrame& frame = *attachment.frame;
+    const Axes axes = getBone(slot).world.placed(attachment.placement);
+    // The picture is centred on the origin of the axes.
+    Rect box = frame.getTrimmedBox();
+    box.origin -= frame.getOriginalSize().center();
+    Quad quad;
+    quad.setRect(box);
+    quad.setTexCorners(frame.getTexCorners());
+    for (Vertex* corner : {&quad.topLeft, &quad.bottomLeft, &quad.topRight, &quad.bottomRight}) {
+        const Vec2 placed = axes.apply({corner->x, corner->y});
+        corner->x = placed.x;
+        corner->y = placed.y;
+    }
+    return quad;
+}
+
 bool Skeleton::setSkin(const std::string& name) {
     const Skin* skin = _data->findSkin(name);
     if (!skin && !isNoName(name))

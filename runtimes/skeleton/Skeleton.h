@@ -32,6 +32,8 @@ public:
     const Bone* findBone(const std::string& name) const;
     /// The slot's picture from the current skin, else from the default one; null when it shows nothing.
     const Attachment* getAttachment(const Slot& slot) const;
+    /// The corners and texture coordinates of an attachment that has a frame, as it lies on the slot's bone.
+    engine::Quad quadOf(const Slot& slot, const Attachment& attachment) const;
 
     /// "" and "Null" leave only the default skin. False, and no change, for an unknown name.
     bool setSkin(const std::string& name);

@@ -6,24 +6,6 @@
 using namespace engine;
 
 namespace skeleton {
-namespace {
-
-/// The picture is centred on the origin of `axes`.
-Quad quadOf(const SpriteFrame& frame, const Axes& axes) {
-    Rect box = frame.getTrimmedBox();
-    box.origin -= frame.getOriginalSize().center();
-    Quad quad;
-    quad.setRect(box);
-    quad.setTexCorners(frame.getTexCorners());
-    for (Vertex* corner : {&quad.topLeft, &quad.bottomLeft, &quad.topRight, &quad.bottomRight}) {
-        const Vec2 placed = axes.apply({corner->x, corner->y});
-        corner->x = placed.x;
-        corner->y = placed.y;
-    }
-    return quad;
-}
-
-} // namespace
 
 bool SkeletonNode::init(const std::string& dataFile, const std::string& atlasFile, float scale) {
     _dataFile = dataFile;
@@ -127,7 +109,7 @@ void SkeletonNode::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
             continue;
         Texture* texture = attachment->frame->getTexture();
         const bool premultiplied = texture->hasPremultipliedAlpha();
-        Quad quad = quadOf(*attachment->frame, _skeleton->getBone(slot).world.placed(attachment->placement));
+        Quad quad = _skeleton->quadOf(slot, *attachment);
         quad.setColor(vertexColor(getDisplayedColor(), opacity, premultiplied));
         const BlendFunc blend = premultiplied ? BlendFunc::kPremultiplied : BlendFunc::kPlain;
         renderer.addQuad({texture, getProgramState(), blend, getGlobalZOrder()}, quad, transform);

@@ -5,8 +5,9 @@
 #include "engine/render/TextureCache.h"
 #include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Screen.h"
 #include "tests/support/engine/Stage.h"
-#include "tests/support/nimbrel/SceneFiles.h"
+#include "tests/support/nimbrel/Gallery.h"
 
 #include <gmock/gmock.h>
 
@@ -158,6 +159,23 @@ TEST_F(CustomMaterials, DamagedFilesAreDrawnWithOrRefusedByName) {
         tick();
     }
     EXPECT_EQ(CustomMaterial::createWithFilename("gone.material"), nullptr);
+}
+
+TEST(MaterialGallery, EachKindOfParameterReachesItsShader) {
+    Screen screen;
+    SceneFiles files;
+    addGallery(files);
+    const LogCapture log;
+    files.root = nimbrel::KIVReader(files.library).readNodeGraphFromFile("Materials");
+    files.stage->addChild(files.root);
+    screen.shoot();
+    const std::pair<const char*, Color3B> middles[] = {{"off", {255, 160, 0}},      {"number", {172, 172, 172}},
+                                                       {"triple", {255, 236, 230}}, {"quadruple", {64, 160, 0}},
+                                                       {"matrix", {0, 160, 255}},   {"blended", {255, 160, 255}},
+                                                       {"bound", {96, 150, 255}}};
+    for (const auto& [name, color] : middles)
+        EXPECT_TRUE(screen.shows(files.get(name).getWorldPosition(), color)) << name;
+    EXPECT_THAT(log.lines(), testing::IsEmpty());
 }
 
 } // namespace

@@ -22,11 +22,20 @@ namespace {
 
 std::string plistOf(int emitterType) {
     std::string text = "<plist><dict><key>textureFileName</key><string>dot.png</string>";
-    const std::pair<const char*, int> entries[] = {
-        {"emitterType", emitterType}, {"maxParticles", 151}, {"particleLifespan", 1}, {"duration", -1},
-        {"startParticleSize", 10},    {"speed", 40},         {"gravityy", -9},        {"radialAcceleration", 3},
-        {"maxRadius", 50},            {"minRadius", 5},      {"rotatePerSecond", 90}, {"startColorAlpha", 1},
-        {"blendFuncSource", 1},       {"blendFuncDestination", 771}};
+    const std::pair<const char*, int> entries[] = {{"emitterType", emitterType},
+                                                   {"maxParticles", 151},
+                                                   {"particleLifespan", 1},
+                                                   {"duration", -1},
+                                                   {"startParticleSize", 10},
+                                                   {"speed", 40},
+                                                   {"gravityy", -9},
+                                                   {"radialAcceleration", 3},
+                                                   {"maxRadius", 50},
+                                                   {"minRadius", 5},
+                                                   {"rotatePerSecond", 90},
+                                                   {"startColorAlpha", 1},
+                                                   {"blendFuncSource", 1},
+                                                   {"blendFuncDestination", 771}};
     for (const auto& [key, number] : entries)
         text += "<key>" + std::string(key) + "</key><real>" + std::to_string(number) + "</real>";
     return text + "</dict></plist>";
@@ -104,16 +113,18 @@ TEST_F(PlistEmitter, BothKindsFollowTracksAndTheRefreshOfTheirSheets) {
     const auto loadSheet = [&](int x) {
         auto* frames = SpriteFrameCache::getInstance();
         frames->removeSpriteFramesFromFile("fx.plist");
-        addFile("fx.plist", "<plist><dict><key>frames</key><dict><key>spark.png</key><dict><key>rect</key><array><real>" +
-                                std::to_string(x) +
-                                "</real><real>0</real><real>10</real><real>10</real></array></dict></dict></dict></plist>");
+        addFile("fx.plist",
+                "<plist><dict><key>frames</key><dict><key>spark.png</key><dict><key>rect</key><array><real>" +
+                    std::to_string(x) +
+                    "</real><real>0</real><real>10</real><real>10</real></array></dict></dict></dict></plist>");
         frames->addSpriteFramesWithFile("fx.plist", create<Texture>(100, 100));
     };
     const auto leftEdge = [] { return Director::getInstance()->getRenderer().getLastFrame().vertices.front().u; };
 
     for (const std::string kind : {"ParticleSystemQuad", "QuorvParticleSystem"}) {
         loadSheet(20);
-        addScene("Fx.batchnimbrel", "<scene><timeline name='t'/><Node><" + kind + R"( name="it" frame="spark" totalParticles="300" duration="-1"
+        addScene("Fx.batchnimbrel", "<scene><timeline name='t'/><Node><" + kind +
+                                        R"( name="it" frame="spark" totalParticles="300" duration="-1"
             emissionRate="100" life="9" blend="add" speed.t="0: 0 0; 1: 60 6"/></Node></scene>)");
         nimbrel::KIVReader reader(library);
         reader.setPlist({"fx.plist"}, {});
@@ -167,8 +178,8 @@ TEST_F(PlistEmitter, ExtremeSettingsInScenesAreSurvived) {
     EXPECT_EQ(emitter.getTotalParticles(), Emitter::kMaxTotalParticles);
     emitter.setTotalParticles(50);
     EmitterConfig& config = emitter.config();
-    float* const settings[] = {&config.emissionRate,      &config.duration,          &config.life.value,
-                               &config.startSize.value,   &config.startRadius.value, &config.angle.variance,
+    float* const settings[] = {&config.emissionRate,    &config.duration,          &config.life.value,
+                               &config.startSize.value, &config.startRadius.value, &config.angle.variance,
                                &config.endColor.value.a};
     const float extremes[] = {0, -1, 1, 50, 1e38f, -1e38f, 1e-38f, INFINITY, NAN};
     Random random(3);

@@ -1,5 +1,6 @@
 #include "tools/builder/AssetBuilder.h"
 
+#include "tools/builder/Bakes.h"
 #include "tools/builder/Files.h"
 #include "tools/builder/OutputFolder.h"
 #include "tools/builder/Scenes.h"
@@ -42,6 +43,7 @@ void runSteps(Build& build, const std::string& package) {
     buildFonts(build, characters);
     const std::set<std::string> frames = buildPictures(build, scenes.stretchedFrames());
     buildSounds(build);
+    buildBakes(build);
 
     // After an error much is missing that does have a source.
     if (build.errors().empty())
@@ -53,9 +55,9 @@ void runSteps(Build& build, const std::string& package) {
 BuildReport buildAssets(const std::string& sourceFolder, const std::string& outputFolder, const std::string& package) {
     try {
         SourceTree sources(sourceFolder);
-        Cache cache(outputFolder + ".cache", builderVersion());
+        Cache cache(outputFolder + ".cache", STEPS_DIGEST);
         OutputFolder output(outputFolder, outputFolder + ".cache/manifest");
-        const std::string state = cache.keyOf(sources.digest() + package);
+        const std::string state = cache.keyOf(sources.digest() + package + builderVersion());
         if (output.holds(state))
             return {};
 

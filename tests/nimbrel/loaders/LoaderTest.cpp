@@ -201,8 +201,9 @@ TEST_F(Loader, BakedNodesGetTheirPropertiesTracksAndUpdates) {
         void setTexture(Texture* texture) override { calls.push_back(std::to_string(texture->getPixelsWide())); }
         void setBakeDataFile(const std::string& file) override { calls.push_back(file); }
         void setBakeFrame(const KivBakeNodeFrame& frame) override { calls.push_back("pose " + frame.animationName); }
-        void playAnimation(const std::string& name, bool loop, float) override {
+        bool playAnimation(const std::string& name, bool loop, float) override {
             calls.push_back((loop ? "loop " : "play ") + name);
+            return true;
         }
         void update(float) override { ++updates; }
         std::vector<std::string> calls;

@@ -1,0 +1,143 @@
+#include "bake/file/KivBakeSpineIO.h"
+#include "bake/schema/bake_info.pb.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/FolderOf.h"
+
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
+using namespace engine;
+namespace proto = KivSpineBakeProto;
+
+namespace {
+
+/// With sorted maps, so that a build can tell that nothing has changed.
+std::string bytesOf(const google::protobuf::MessageLite& message) {
+    std::string bytes;
+    {
+        google::protobuf::io::StringOutputStream sink(&bytes);
+        google::protobuf::io::CodedOutputStream stream(&sink);
+        stream.SetSerializationDeterministic(true);
+        message.SerializeToCodedStream(&stream);
+    }
+    return bytes;
+}
+
+void fill(proto::Vec2* message, const auto& point) {
+    message->set_x(point.x);
+    message->set_y(point.y);
+}
+
+void fillBounds(auto& message, const BakeBounds& bounds) {
+    message.set_maxxpos(bounds.maxXPos);
+    message.set_maxypos(bounds.maxYPos);
+    message.set_minxpos(bounds.minXPos);
+    message.set_minypos(bounds.minYPos);
+}
+
+void writeMeshes(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
+    for (const PositionSet& positions : slot.posArray) {
+        auto* set = message.mutable_posarray()->add_bakeposarray();
+        for (const BAKE_POS_INT position : positions)
+            fill(set->add_pos(), position);
+    }
+    for (const UVSet& uvs : slot.uvArray) {
+        auto* set = message.mutable_uvarray()->add_texarray();
+        for (const Vec2 uv : uvs) {
+            proto::Tex2F* entry = set->add_tex();
+            entry->set_u(uv.x);
+            entry->set_v(uv.y);
+        }
+    }
+    for (const IndexSet& indices : slot.indicesArray)
+        message.mutable_indicesarray()->add_indicesarr()->mutable_indices()->Add(indices.begin(), indices.end());
+}
+
+void writeLooks(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
+    for (const BlendFunc& blend : slot.blendFuncArray) {
+        proto::BlendFunc* entry = message.add_blendfuncarray();
+        entry->set_src(blend.src);
+        entry->set_dst(blend.dst);
+    }
+    for (const Color3B color : slot.colorArray) {
+        proto::Color3B* entry = message.add_colorarray();
+        entry->set_r(color.r);
+        entry->set_g(color.g);
+        entry->set_b(color.b);
+    }
+    message.mutable_alphaarray()->Add(slot.alphaArray.begin(), slot.alphaArray.end());
+    for (const Texture* texture : slot.textureArray) {
+        const std::string path = texture ? texture->getPath() : "";
+        message.add_texfilenamearr(path.substr(folderOf(path).size()));
+    }
+}
+
+void _writeSlotBakeModel(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
+    message.set_slotname(slot.slotName);
+    message.set_slottexname(slot.slotTexName);
+    message.set_slotindex(slot.slotIndex);
+    message.mutable_framechangearr()->Add(slot.frameChangeArr.begin(), slot.frameChangeArr.end());
+    writeMeshes(slot, message);
+    writeLooks(slot, message);
+    fillBounds(message, slot.bounds);
+}
+
+void writeTimeline(const AnimationChannels& animation, proto::KivAnimationBakeModel& message) {
+    message.set_totalbakeframe(animation.totalBakeFrame);
+    message.set_currentframerate(animation.currentFrameRate);
+    message.set_lastdrawovertime(animation.lastDrawOverTime);
+    for (const DrawOrder& order : animation.drawOrderArr)
+        message.mutable_draworderarr()->add_draworders()->mutable_draworder()->Add(order.begin(), order.end());
+    for (const DrawOrderMD& change : animation.drawOrderArrIndex) {
+        proto::DrawOrderMD* entry = message.add_draworderarrindex();
+        entry->set_frame(change.frame);
+        entry->set_draworderindex(change.drawOrderIndex);
+    }
+    for (const EventMD& event : animation.eventArr) {
+        proto::EventMD* entry = message.add_eventarr();
+        entry->set_frame(event.frame);
+        entry->mutable_eventname()->Add(event.eventNames.begin(), event.eventNames.end());
+    }
+}
+
+void _writeAnimationBakeModel(const AnimationChannels& animation, proto::KivAnimationBakeModel& message) {
+    message.set_filename(animation.fileName);
+    message.set_animatename(animation.aimationName);
+    for (const auto& [name, points] : animation.boneAttachs) {
+        proto::Vec2Array& list = (*message.mutable_boneattachs())[name];
+        for (const Vec2 point : points)
+            fill(list.add_points(), point);
+    }
+    for (const auto& [key, slot] : animation.slotArr)
+        _writeSlotBakeModel(slot.getChannels(), (*message.mutable_slotarr())[key]);
+    writeTimeline(animation, message);
+
+    const BakeBounds& bounds = animation.bounds;
+    fillBounds(message, bounds);
+    fill(message.mutable_leftbottompos(), bounds.getLeftBottom());
+    fill(message.mutable_righttoppos(), bounds.getRightTopPos());
+    fill(message.mutable_leftbottomsubsizepos(), bounds.getRightTopPos());
+    fill(message.mutable_righttopsubsizepos(), bounds.getLeftBottom());
+}
+
+} // namespace
+
+void spine::KivBakeSpineIO::write(const std::string& path, const BakeModels& models) {
+    if (models.empty())
+        return;
+    std::string file;
+    proto::BakeDataIndex index;
+    for (const auto& [name, model] : models) {
+        proto::KivAnimationBakeModel message;
+        _writeAnimationBakeModel(model->getChannels(), message);
+        const std::string record = bytesOf(message);
+        proto::DataInfo& place = (*index.mutable_dataindex())[name];
+        place.set_offset(std::ssize(file));
+        place.set_length(std::ssize(record));
+        file += record;
+    }
+    const std::string indexBytes = bytesOf(index);
+    const int32_t trailer[] = {int32_t(file.size()), int32_t(indexBytes.size())};
+    file += indexBytes;
+    file.append(reinterpret_cast<const char*>(trailer), sizeof trailer);
+    FileUtils::getInstance()->writeFile(path, file);
+}
