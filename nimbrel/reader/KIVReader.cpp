@@ -52,6 +52,7 @@ Node* KIVReader::readNodeGraphFromData(const NimbrelInfo::KivFile* file, Ref* ow
     _owner = owner;
     _animationManager->setRootContainerSize(parentSize);
     _animationManagers = std::make_shared<AnimationManagerMap>();
+    _scriptHosts = std::make_shared<TrovikKivManagerMap>();
 
     Node* root = nullptr;
     try {
@@ -125,6 +126,7 @@ void KIVReader::inheritFrom(const KIVReader& parent) {
     _listener = parent._listener;
     _owner = parent._owner;
     _animationManagers = parent._animationManagers;
+    _scriptHosts = parent._scriptHosts;
     _loadedSpriteSheets = parent._loadedSpriteSheets;
     setKIVRootPath(parent._rootPath);
 }
@@ -153,6 +155,7 @@ Node* KIVReader::readFileWithCleanUp(bool cleanUp) {
     (*_animationManagers)[root] = _animationManager;
     if (cleanUp)
         cleanUpNodeGraph(root);
+    startScripts(root);
     return root;
 }
 
@@ -162,11 +165,6 @@ void KIVReader::readFrameNames() {
         _frameNames[sheet].assign(textures.texturename().begin(), textures.texturename().end());
     for (const std::string& texture : batch.textures().texturename())
         _frameNames[texture] = {texture};
-}
-
-// The place where a file gets its script host: after its sequences, before its nodes. Scripts do not run yet.
-void KIVReader::readFileNimbrel(const NimbrelInfo::Trovik& scripts) {
-    _isTrovikNode = scripts.istroviknode();
 }
 
 void KIVReader::startAutoPlay() {

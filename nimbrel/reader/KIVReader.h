@@ -29,10 +29,14 @@ class Trovik;
 namespace nimbrel {
 
 class KIVFile;
+class TrovikKivManager;
 
 /// The root node of every file of one read, sub-files included, with that file's timeline player.
 using AnimationManagerMap = std::map<engine::Node*, engine::RefPtr<KIVAnimationManager>>;
 using AnimationManagerMapPtr = std::shared_ptr<AnimationManagerMap>;
+/// The same for the files that have scripts, with their hosts.
+using TrovikKivManagerMap = std::map<engine::Node*, engine::RefPtr<TrovikKivManager>>;
+using TrovikKivManagerMapPtr = std::shared_ptr<TrovikKivManagerMap>;
 
 /// Turns one scene file into a living node tree bound to its owner. A reader serves one read and may live on the
 /// stack. Every node is named after its member name, or else its class, and every file's root carries that file's
@@ -63,6 +67,10 @@ public:
     void setAnimationManager(KIVAnimationManager* player) { _animationManager = player; }
     const AnimationManagerMapPtr& getAnimationManagers() const { return _animationManagers; }
     void setAnimationManagers(AnimationManagerMapPtr players) { _animationManagers = std::move(players); }
+
+    /// Null unless the file has scripts, or is read after one that has.
+    TrovikKivManager* getTrovikKivManager() const { return _scriptHost; }
+    const TrovikKivManagerMapPtr& getTrovikKivManagerMapPtr() const { return _scriptHosts; }
 
     engine::Ref* getOwner() const { return _owner; }
     /// The root of the file being read or the owner; null for any other type.
@@ -141,6 +149,9 @@ private:
     void readSequences();
     void readFrameNames();
     void readFileNimbrel(const NimbrelInfo::Trovik& scripts);
+    void registerScriptHost(engine::Node* root);
+    void assignTrovikName(const NimbrelInfo::Node& message, engine::Node* node);
+    void startScripts(engine::Node* root);
     void startAutoPlay();
     bool hasString(int index) const;
 
@@ -164,6 +175,8 @@ private:
     engine::RefPtr<engine::Ref> _owner;
     engine::RefPtr<KIVAnimationManager> _animationManager;
     AnimationManagerMapPtr _animationManagers;
+    engine::RefPtr<TrovikKivManager> _scriptHost;
+    TrovikKivManagerMapPtr _scriptHosts = std::make_shared<TrovikKivManagerMap>();
 
     const KIVReader* _parent = nullptr; ///< The reader of the embedding file.
     const NimbrelInfo::KivFile* _file = nullptr;

@@ -32,6 +32,7 @@ Node* KIVReader::readNodeGraph(Node* parent, const NimbrelInfo::Node& message) {
     if (!memberName.empty())
         node->setName(memberName);
     enableCascading(node);
+    assignTrovikName(message, node);
     assignKIVMemberVariable(targetType, memberName, className, node);
     assignCustomProperty(loader, node);
 
@@ -68,6 +69,7 @@ void KIVReader::setRootNodeForOrtherManger(Node* node) {
         node->setBatchNode(batch);
     }
     _animationManager->setRootNode(node);
+    registerScriptHost(node);
 }
 
 Node* KIVReader::takeEmbeddedRoot(KIVFile& placeholder, const std::string& memberName) {

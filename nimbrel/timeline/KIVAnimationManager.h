@@ -68,6 +68,7 @@ public:
     /// Retained when it is a counted object. A root node that is a delegate itself is told instead.
     void setDelegate(KIVAnimationManagerDelegate* delegate);
     KIVAnimationManagerDelegate* getDelegate() const { return _delegate; }
+    KIVAnimationManagerDelegate* getListener() const { return _listener; }
     void removeListener() { _listener = nullptr; }
 
     /// The speed of tracks started from now on. Channels and completion keep their own time.

@@ -4,6 +4,7 @@
 #include "tools/builder/Files.h"
 #include "tools/builder/OutputFolder.h"
 #include "tools/builder/Scenes.h"
+#include "tools/builder/Trees.h"
 #include "tools/builder/picture/Pictures.h"
 #include "tools/builder/sound/Sounds.h"
 #include "tools/builder/text/Fonts.h"
@@ -40,6 +41,7 @@ void runSteps(Build& build, const std::string& package) {
     Characters characters;
     const std::set<std::string> textKeys = buildTexts(build, characters);
     const Scenes scenes(build, characters);
+    buildTrees(build, characters);
     buildFonts(build, characters);
     const std::set<std::string> frames = buildPictures(build, scenes.stretchedFrames());
     buildSounds(build);

@@ -1,5 +1,7 @@
 #include "tools/builder/Scenes.h"
 
+#include "tools/script/TreeCompiler.h"
+
 #include <algorithm>
 
 namespace tools {
@@ -86,6 +88,10 @@ void Scenes::checkReferences(Build& build, const std::set<std::string>& frames,
         switch (reference.kind) {
         case Reference::Kind::File: return isFile ? "" : "no source makes the file ";
         case Reference::Kind::TextKey: return textKeys.contains(name) ? "" : "there is no text ";
+        case Reference::Kind::Tree:
+            return build.outputs().contains(treeFileOf(name)) || build.outputs().contains(name + ".xml")
+                       ? ""
+                       : "there is no tree ";
         case Reference::Kind::Scene:
             return !find(name)                 ? "there is no scene "
                    : embeds(name, scene, seen) ? "the scene embeds itself through "

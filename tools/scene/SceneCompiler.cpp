@@ -52,7 +52,9 @@ public:
         if (!_file.has_root())
             throw SourceError(_scene.where, "the scene has no root node");
         _timelines.write(_file, _values);
-        return {serialize(_file), _values.references()};
+        std::vector<Reference> references = _values.references();
+        references.insert(references.end(), _trees.begin(), _trees.end());
+        return {serialize(_file), std::move(references)};
     }
 
 private:
@@ -87,7 +89,13 @@ private:
 
     void writeScript(const Element& script) {
         script.allowOnly("tree on key");
-        info::Trovik::TrovikTree& trigger = (*scripts().mutable_troviktrees())[script.required("tree")];
+        const std::string& tree = script.required("tree");
+        if (_options.strict)
+            located(script.where, [&] { toChoice(script.required("on"), "btn msg func"); });
+        if (scripts().troviktrees().contains(tree))
+            throw SourceError(script.where, "the file can hold only one trigger for the tree " + inQuotes(tree));
+        _trees.push_back({Reference::Kind::Tree, tree, script.where});
+        info::Trovik::TrovikTree& trigger = (*scripts().mutable_troviktrees())[tree];
         trigger.set_treetype(script.required("on"));
         trigger.set_treename(script.required("key"));
     }
@@ -112,6 +120,7 @@ private:
     ValueWriter _values;
     Timelines _timelines;
     std::map<std::string, Location> _members;
+    std::vector<Reference> _trees;
 };
 
 } // namespace

@@ -12,7 +12,7 @@ std::string compileScene(std::string_view xml);
 
 /// Something that a scene needs from the other assets.
 struct Reference {
-    enum class Kind { Frame, StretchedFrame, Scene, File, TextKey };
+    enum class Kind { Frame, StretchedFrame, Scene, File, TextKey, Tree };
 
     Kind kind;
     std::string name;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+#include "nimbrel/script/host/BehaviacFileManager.h"
+#include "nimbrel/script/host/TrovikErrorInfo.h"
+
+#include <map>
+
+/// What the scripts of all scenes share: their files, their clock and the global variables.
+class BTManger : public engine::Ref {
+public:
+    static BTManger* getInstance();
+
+    /// From now on the trees' frame count and clock follow the frames and the wall clock.
+    void startGame();
+    void update(float dt);
+
+    void setGlobalDataVar(const std::string& name, const std::string& value) { _globals[name] = value; }
+    std::string getGlobalDataVar(const std::string& name, TrovikErrorInfo& error) const;
+
+private:
+    BTManger();
+
+    void updateTime() const;
+
+    behaviac::BehaviacFileManager _fileManager;
+    double _startTime = 0;
+    int _frames = 0;
+    std::map<std::string, std::string> _globals;
+};

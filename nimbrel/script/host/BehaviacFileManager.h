@@ -1,0 +1,14 @@
+#pragma once
+
+#include "runtimes/tree/CFileManager.h"
+
+namespace behaviac {
+
+/// Lets the tree runtime read through the engine's search paths, and so from the package and from patches.
+class BehaviacFileManager : public CFileManager {
+public:
+    /// Drops the first character: the "/" that the workspace makes of its empty folder.
+    std::unique_ptr<IFile> FileOpen(const std::string& path) override;
+};
+
+} // namespace behaviac

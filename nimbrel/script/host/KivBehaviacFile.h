@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/Bytes.h"
+#include "runtimes/tree/CFileManager.h"
+
+namespace behaviac {
+
+/// A tree file, read whole.
+class KivBehaviacFile : public IFile {
+public:
+    explicit KivBehaviacFile(engine::Bytes bytes) : _bytes(std::move(bytes)) {}
+
+    /// Copies what is left, up to the length. False only without a buffer or without any bytes.
+    bool Read(void* buffer, uint32_t length) override;
+    uint32_t GetSize() const override { return static_cast<uint32_t>(_bytes.size()); }
+
+private:
+    engine::Bytes _bytes;
+    uint32_t _position = 0;
+};
+
+} // namespace behaviac

@@ -1,0 +1,194 @@
+#include "nimbrel/script/host/TrovikKivManager.h"
+
+#include "engine/files/FileUtils.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/ui/Control.h"
+#include "nimbrel/script/agent/Catalogue.h"
+#include "nimbrel/script/agent/KivBehaviacTree.h"
+#include "nimbrel/script/agent/Nesting.h"
+#include "nimbrel/script/host/BTManger.h"
+#include "nimbrel/script/host/NotifyDevelopmentDelegate.h"
+#include "nimbrel/script/host/ScriptObserver.h"
+#include "nimbrel/timeline/KIVAnimationManager.h"
+
+using namespace engine;
+using kiv::KivBehaviacTree;
+
+namespace nimbrel {
+namespace {
+
+constexpr float kTickInterval = 0.016f;
+constexpr const char* kTimerKey = "__rsm_trovikSceneManger__sys";
+constexpr const char* kMessageEvent = "__rsm_trovikKivManager__event__sys";
+constexpr const char* kMessageParameter = "消息参数";
+
+} // namespace
+
+TrovikKivManager::TrovikKivManager() {
+    // Brings the reader of tree files, also for a program that shows scenes without starting the game.
+    BTManger::getInstance();
+}
+
+TrovikKivManager::~TrovikKivManager() {
+    EventDispatcher::getInstance()->removeListener(_messageListener);
+}
+
+void TrovikKivManager::setKIVAnimationManager(KIVAnimationManager* player) {
+    _player = player;
+}
+
+void TrovikKivManager::setRootNode(Node* root) {
+    _root = root;
+}
+
+void TrovikKivManager::setScriptObserver(ScriptObserver* observer) {
+    _observer = observer;
+}
+
+void TrovikKivManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* delegate) {
+    _delegate = delegate;
+    for (const auto& [path, subHost] : _subHosts)
+        subHost->setNotifyDevelopmentDelegate4AllChildren(delegate);
+}
+
+void TrovikKivManager::embedIn(TrovikKivManager& parent, Text name) {
+    for (const auto& [parentPath, ancestor] : parent._ancestors) {
+        const std::string path = ancestor == &parent ? name : parentPath + "::" + name;
+        ancestor->onAssignKIVTrovikKivManagerTrovikPath(path, this);
+        _ancestors.push_back({path, ancestor});
+    }
+}
+
+void TrovikKivManager::onAssignKIVTrovikKivManagerTrovikName(Text key, Node* node) {
+    onResolveKIVControlTrovik(key, node);
+    _nodes[key] = node;
+}
+
+void TrovikKivManager::onResolveKIVControlTrovik(Text key, Node* node) {
+    if (auto* button = dynamic_cast<Control*>(node)) {
+        button->removeTarget(this);
+        button->addTarget(this, [this, key](Ref*, ControlEvent) { onButtonClick(key); });
+    }
+}
+
+void TrovikKivManager::parseTreeMapAndStartUpdate() {
+    for (const auto& [path, subHost] : _subHosts)
+        _nodes[path] = subHost->getRootNode();
+
+    // A file whose root is an embedded file shares that root with the other file's host.
+    std::string key = kTimerKey;
+    while (_root->isScheduled(key))
+        key += '+';
+    _root->schedule([self = RefPtr(this)](float dt) { self->update(dt); }, Timing::every(kTickInterval), key);
+
+    const auto onMessage = [this](const CustomEvent& event) {
+        if (event.userData)
+            runBehaviacWhitMsg(*static_cast<const ValueMap*>(event.userData));
+    };
+    const auto listener = makeRef<CustomListener>(kMessageEvent, whileAlive(this, onMessage));
+    _root->addListener(listener);
+    _messageListener = listener;
+}
+
+RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const TreeParameters& parameters) {
+    if (!kiv::Nesting::admits(file))
+        return nullptr;
+    const std::string name = file + "::" + std::to_string(getTreeIndex());
+    const std::string path = treePathOf(file);
+    const RefPtr<behaviac::Agent> created = behaviac::Agent::Create(kiv::kAgentType);
+    if (!created || !created->btload(path))
+        return nullptr;
+
+    RefPtr agent = static_cast<KivBehaviacTree*>(created.get());
+    agent->btsetcurrent(path);
+    agent->attach(this, name, _observer, parameters);
+    _pending[name] = agent;
+    return agent;
+}
+
+std::string TrovikKivManager::treePathOf(Text file) {
+    const auto [entry, isNew] = _treePaths.try_emplace(file, file);
+    if (isNew && !FileUtils::getInstance()->fileExists(file + ".xml"))
+        entry->second = std::string(kiv::kTreeFolder) + "/" + file;
+    return entry->second;
+}
+
+std::string TrovikKivManager::runBehaviacTree(Text file, const TreeParameters& parameters) {
+    const RefPtr<KivBehaviacTree> agent = createBehaviacTree(file, parameters);
+    if (!agent)
+        return {};
+    agent->runBehaviacTree();
+    return agent->getName();
+}
+
+const std::string* TrovikKivManager::findTree(Text kind, Text key) const {
+    const auto trees = _triggers.find(kind);
+    if (trees == _triggers.end())
+        return nullptr;
+    const auto tree = trees->second.find(key);
+    return tree == trees->second.end() ? nullptr : &tree->second;
+}
+
+std::string TrovikKivManager::runTrigger(Text kind, Text key, const TreeParameters& parameters) {
+    const std::string* file = findTree(kind, key);
+    return file ? runBehaviacTree(*file, parameters) : "";
+}
+
+void TrovikKivManager::runBehaviacWhitButtonClick(Text key) {
+    runTrigger("btn", key, {});
+}
+
+void TrovikKivManager::runBehaviacWhitMsg(const ValueMap& message) {
+    const std::string value = valueAt(message, "messageValue").asString();
+    runTrigger("msg", valueAt(message, "messageKey").asString(), {.strings = {{kMessageParameter, value}}});
+}
+
+std::string TrovikKivManager::runBehaviacWhitFunName(Text name, const BoolParameters& bools,
+                                                     const StringParameters& strings) {
+    return runTrigger("func", name, {bools, strings});
+}
+
+void TrovikKivManager::messageSend(Text key, Text value) {
+    ValueMap message{{"messageKey", key}, {"messageValue", value}};
+    EventDispatcher::getInstance()->dispatchCustomEvent(kMessageEvent, &message);
+}
+
+/// The button holds this host meanwhile.
+void TrovikKivManager::onButtonClick(Text key) {
+    runBehaviacWhitButtonClick(key);
+    for (const auto& [path, ancestor] : _ancestors) {
+        if (ancestor)
+            ancestor->onClickSubKivButton(path, key);
+    }
+}
+
+void TrovikKivManager::update(float) {
+    const RefPtr<TrovikKivManager> self = this;
+    std::vector<RefPtr<KivBehaviacTree>> agents;
+    agents.reserve(_running.size());
+    for (const auto& [name, agent] : _running)
+        agents.push_back(agent);
+    for (KivBehaviacTree* agent : agents)
+        agent->update();
+
+    _running.merge(_pending);
+    for (const std::string& name : std::exchange(_ended, {}))
+        removeBehaviacTree(name);
+}
+
+void TrovikKivManager::onTreeRunEnd(behaviac::EBTStatus, Text agentName) {
+    _ended.push_back(agentName);
+}
+
+void TrovikKivManager::stopAllBehaviacTree() {
+    const RefPtr<TrovikKivManager> self = this;
+    _running.merge(_pending);
+    for (const auto& [name, agent] : std::exchange(_running, {}))
+        agent->stop();
+
+    stopTimeLine();
+    for (const auto& [path, subHost] : _subHosts)
+        subHost->stopTimeLine();
+}
+
+} // namespace nimbrel

@@ -1,0 +1,27 @@
+#include "nimbrel/script/wait/AsyncWaiter.h"
+
+#include "nimbrel/script/host/TrovikKivManager.h"
+
+using namespace engine;
+
+namespace nimbrel {
+
+void AsyncWaiter::addToContainer(AsyncWaiterContainer* container) {
+    container->_waiters.emplace_back(this);
+    _container = container;
+}
+
+void AsyncWaiter::onEnd() {
+    const RefPtr<AsyncWaiter> self = this;
+    if (AsyncWaiterContainer* container = std::exchange(_container, nullptr))
+        std::erase(container->_waiters, this);
+}
+
+void AsyncWaiter::onSuccessEnd() {
+    const RefPtr<AsyncWaiter> self = this;
+    onEnd();
+    if (const RefPtr<TrovikKivManager> manager = _manager)
+        manager->runBehaviacTree(_callbackTree);
+}
+
+} // namespace nimbrel
