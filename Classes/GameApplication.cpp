@@ -32,8 +32,8 @@
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
-#include "nimbrel/script/host/BTManger.h"
 #include "nimbrel/script/agent/trovikBtLoader.h"
+#include "nimbrel/script/host/BTManger.h"
 
 using namespace engine;
 

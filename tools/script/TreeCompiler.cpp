@@ -14,7 +14,7 @@ std::shared_ptr<const AgentMeta> describeCatalogue() {
     using namespace kiv;
     auto meta = std::make_shared<AgentMeta>(kAgentType);
 #define PROPERTY(Type, name) meta->RegisterMemberProperty(#name, {behaviac::kTypeOf<Type>});
-#define METHOD(Result, name, parameters, ...) \
+#define METHOD(Result, name, parameters, ...)                                                                          \
     meta->RegisterMethod(#name, {behaviac::signatureOf(static_cast<Result(*) parameters>(nullptr))});
 #include "nimbrel/script/agent/Catalogue.def"
     return meta;

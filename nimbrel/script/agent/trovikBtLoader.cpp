@@ -55,8 +55,9 @@ Method methodOf(Result (*rule)(Step&, Parameters...)) {
 
 void addCatalogue(AgentMeta& meta) {
 #define AFTER_STEP(...) ([[maybe_unused]] Step & step __VA_OPT__(, ) __VA_ARGS__)
-#define PROPERTY(Type, name) meta.RegisterMemberProperty(#name, Property::of<KivBehaviacTree, Type>(&KivBehaviacTree::name));
-#define METHOD(Result, name, parameters, ...) \
+#define PROPERTY(Type, name)                                                                                           \
+    meta.RegisterMemberProperty(#name, Property::of<KivBehaviacTree, Type>(&KivBehaviacTree::name));
+#define METHOD(Result, name, parameters, ...)                                                                          \
     meta.RegisterMethod(#name, methodOf(+[] AFTER_STEP parameters -> Result { return __VA_ARGS__; }));
 #include "nimbrel/script/agent/Catalogue.def"
 }

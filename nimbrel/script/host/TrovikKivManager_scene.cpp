@@ -1,6 +1,7 @@
 #include "engine/action/Actions.h"
 #include "engine/base/Strings.h"
 #include "engine/draw/ProgressTimer.h"
+#include "engine/files/FileUtils.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 #include "engine/ui/Control.h"
@@ -126,7 +127,9 @@ void TrovikKivManager::setSpriteImage(Text key, Text image, Error error) const {
     auto* sprite = findNode<Sprite>(key, error);
     if (!sprite)
         return;
-    if (Texture* texture = TextureCache::getInstance()->addImage(image))
+    // For a missing file the cache would answer with its stand-in picture.
+    const bool exists = FileUtils::getInstance()->fileExists(image);
+    if (Texture* texture = exists ? TextureCache::getInstance()->addImage(image) : nullptr)
         sprite->setTexture(texture);
     else
         error = TrovikErrorInfo::ofHost(format("[%s] 没有找到这个纹理", image.c_str()));
@@ -146,7 +149,8 @@ void TrovikKivManager::setSpritePlist(Text key, Text sheet, Text frame, Error er
 
 void TrovikKivManager::nodeSetAnimAction(Text key, const Flight& flight, Error error) const {
     if (Node* node = getNodeByKey(key, error))
-        runAnimFile(node, flight, [] {}, error);
+        runAnimFile(
+            node, flight, [] {}, error);
 }
 
 void TrovikKivManager::runAnimFile(Node* node, const Flight& flight, std::function<void()> completion, Error error) {

@@ -24,7 +24,8 @@ void InterstitialAdWaiter::run(TrovikErrorInfo&) {
 }
 
 void RewardedAdWaiter::run(TrovikErrorInfo&) {
-    KivAd::getInstance()->showVideo(_placement, expectAnswer(EndDetail::Rewarded), expectAnswer(EndDetail::NotRewarded));
+    KivAd::getInstance()->showVideo(_placement, expectAnswer(EndDetail::Rewarded),
+                                    expectAnswer(EndDetail::NotRewarded));
 }
 
 } // namespace nimbrel

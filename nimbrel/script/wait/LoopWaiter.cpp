@@ -9,7 +9,8 @@ using namespace engine;
 
 namespace nimbrel {
 
-// Passes that end at once follow each other here, and not from their end notices, where they would pile up on the stack.
+// Passes that end at once follow each other here, and not from their end notices, where they would pile up on the
+// stack.
 void LoopWaiter::createTreeAndRun() {
     for (int pass = 0; pass < kPassesPerFrame; ++pass) {
         if (!passEndsAtOnce())

@@ -61,8 +61,8 @@ public:
 
     Tree::Node parse() {
         pugi::xml_document document;
-        const auto result = document.load_buffer(_xml.data(), _xml.size(),
-                                                 pugi::parse_default | pugi::parse_ws_pcdata_single, pugi::encoding_utf8);
+        const auto result = document.load_buffer(
+            _xml.data(), _xml.size(), pugi::parse_default | pugi::parse_ws_pcdata_single, pugi::encoding_utf8);
         if (!result)
             throw TreeError(lineAt(result.offset), result.description());
         const Xml tree = document.document_element();

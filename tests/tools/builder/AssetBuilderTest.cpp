@@ -159,12 +159,22 @@ TEST_F(AssetBuilder, RefusesWhatTheGameCouldNotUseWithFileAndLine) {
     };
     const auto scene = [](const std::string& xml) { return Sources{{"scenes/A.xml", "<scene>\n" + xml + "</scene>"}}; };
     const auto sound = [](const std::string& xml) { return Sources{{"sounds/a.xml", "<sound>\n" + xml + "</sound>"}}; };
+    const auto tree = [](const std::string& xml) {
+        return Sources{
+            {"scripts/a.xml", "<tree><sequence><do call='LogMessage'><v>1\n2</v></do>\n" + xml + "</sequence></tree>"}};
+    };
     const std::string dot = "<svg size='4'/>";
     const std::string face = "<faces><face name='a.ttf' family='Quicksand' style='Bold'/></faces>";
     const Case cases[] = {
         {scene("<Sprite frame='gone'/>"), "A.xml:2", "no picture \"gone.png\""},
         {scene("<LabelTTF font='gone'/>"), "A.xml:2", "fonts/gone.font"},
         {scene("<LabelTTF textKey='gone'/>"), "A.xml:2", "no text"},
+        {scene("<script tree='gone' on='btn' key='a'/><Node/>"), "A.xml:2", "no tree \"gone\""},
+        {scene("<script tree='a' on='click' key='a'/><Node/>"), "A.xml:2", "none of: btn, msg, func"},
+        {scene("<script for='i in 1..2' tree='a' on='btn' key='{i}'/><Node/>"), "A.xml:2", "only one trigger"},
+        {tree("<do call='shownode'/>"), "a.xml:3", "no method \"shownode\""},
+        {tree("<do call='showNode'><v>star</v></do>"), "a.xml:3", "takes 2 values, not 1"},
+        {tree("<do call='kivProgressBar'><v/><v/>\n<v>half</v></do>"), "a.xml:4", "not a number"},
         {scene("<KIVFile file='Gone'/>"), "A.xml:2", "no scene"},
         {scene("<Node><KIVFile file='A'/></Node>"), "A.xml:2", "embeds itself"},
         {{{"scenes/A.xml",

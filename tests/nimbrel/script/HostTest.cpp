@@ -1,0 +1,341 @@
+#include "engine/base/Strings.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Label.h"
+#include "nimbrel/host/KivAd.h"
+#include "nimbrel/script/agent/Nesting.h"
+#include "nimbrel/script/host/BTManger.h"
+#include "runtimes/tree/Workspace.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/nimbrel/ScriptedScene.h"
+
+using namespace engine;
+using namespace nimbrel;
+using namespace support;
+using namespace testing;
+
+namespace {
+
+class ScriptHost : public ScriptedScene {
+protected:
+    const std::string callHook = "storageTemporaryVariablesString(h, hook); notifyDevelopment(#, h);";
+};
+
+TEST_F(ScriptHost, TheGameSetsVariablesCallsAFunctionAndHearsAButton) {
+    addTree("main", "setLabelTitle(#, label, getCoderString(等级)); is(getFunBoolVar(p)); see(getGlobalString(g))");
+    addTree("click", "notifyDevelopmentWithParam(#, a, b)");
+    open();
+    layer->setCoderDataVar("等级", "12");
+    JhTrovikLayer::setGlobalDataVar("g", "G");
+    EXPECT_TRUE(layer->hasBehaviacWithFuncName("main"));
+    EXPECT_FALSE(layer->hasBehaviacWithFuncName("inner"));
+    EXPECT_EQ(layer->runBehaviacWhitFunName("inner"), "");
+    EXPECT_EQ(layer->runBehaviacWhitFunName("main", {{"p", true}}, {}), "main::1");
+    EXPECT_EQ(dynamic_cast<Label&>(*node("label")).getString(), "12");
+    tap(node("button"));
+    EXPECT_EQ(events, "yes; G; told AB");
+
+    EXPECT_EQ(host->getTreeCount(), 2);
+    tick();
+    EXPECT_EQ(host->getTreeCount(), 0);
+}
+
+TEST_F(ScriptHost, ALayerWithoutScriptsOrWithoutAFileStillComesAndGoes) {
+    addScene("Plain", "<Node/>");
+    const LogCapture log;
+    std::string calls;
+    for (JhTrovikLayer* plain :
+         {JhTrovikLayer::creatBatchTrovikLayer("Plain", {}), JhTrovikLayer::createTrovikLayer("Gone")}) {
+        plain->setCoderDataVar("a", "b");
+        EXPECT_EQ(plain->runBehaviacWhitFunName("main"), "");
+        plain->registerOnEnter([&] { calls += format("in %d %d, ", plain->isRunning(), plain->getChildrenCount()); });
+        plain->registerOnExit([&] { calls += format("out %d; ", plain->isRunning()); });
+        stage->addChild(plain);
+        plain->removeFromParent();
+    }
+    EXPECT_EQ(calls, "in 1 1, out 0; in 1 0, out 0; ");
+    EXPECT_THAT(log.lines(), Contains(HasSubstr("Gone")));
+}
+
+TEST_F(ScriptHost, AClickIsHeardByItsOwnFileAndThenByEveryFileRoundIt) {
+    addScene("Shop", R"(<scene> <script tree="own" on="btn" key="buy"/> <script tree="bare" on="btn" key="::buy"/>
+        <Node> <ControlButton name="buy" scriptKey="buy" frame="a" size="40 40" at="50 50"/> </Node> </scene>)");
+    addScene("Street", R"(<Node> <KIVFile scriptKey="shop" file="Shop"/> </Node>)");
+    addScene("Town", R"(<scene> <script tree="far" on="btn" key="street::shop::buy"/>
+        <Node> <KIVFile scriptKey="street" file="Street"/> </Node> </scene>)");
+    addScene("Frame", R"(<scene> <script tree="root" on="btn" key="town::street::shop::buy"/>
+        <KIVFile scriptKey="town" file="Town"/> </scene>)");
+    for (const char* tree : {"own", "bare", "far", "root"})
+        addTree(tree,
+                format("storageTemporaryVariablesString(n, %s); notifyDevelopmentWait(#, n); getTreeState()", tree));
+    open("Frame");
+    tap(layer->findDescendant("buy"));
+    EXPECT_EQ(events, "told own by sub waiting; told root waiting; told far by sub waiting; told bare by sub waiting");
+
+    EXPECT_EQ(node("town::street::shop"), layer->findDescendant("buy")->getParent());
+    TrovikErrorInfo error;
+    const TrovikKivManager* town = host->getTrovikKivManagerByPath("town", error);
+    answer();
+    tick();
+    EXPECT_EQ(host->getTreeCount() + town->getTreeCount(), 0) << "both hosts of the one root are ticked";
+}
+
+TEST_F(ScriptHost, AnOrdinaryScreenKeepsItsScriptsWhichRunOnlyOnStage) {
+    folder.write("mail.xml", R"(<tree agent="kiv::KivBehaviacTree"> <loop times="150">
+        <do call="setNodeRotation"> <v/> <v>star</v> <c call="stringToFloat"> <c call="getFunStringVar">
+        <v>消息参数</v> </c> </c> </do> </loop> </tree>)");
+    const RefPtr<Node> screen = KIVReader(library).readNodeGraphFromFile("Main");
+    Node* star = screen->findDescendant("star");
+    tick();
+    TrovikKivManager::messageSend("k", "10");
+    EXPECT_EQ(star->getRotation(), 0);
+
+    stage->addChild(screen);
+    TrovikKivManager::messageSend("k", "20");
+    EXPECT_EQ(star->getRotation(), 20);
+    star->setRotation(0);
+    stage->removeChild(screen, false);
+    tick(3);
+    EXPECT_EQ(star->getRotation(), 0);
+    stage->addChild(screen);
+    tick(2);
+    EXPECT_EQ(star->getRotation(), 20);
+}
+
+TEST_F(ScriptHost, TheObserverAndTheDelegateHearEverythingInOrder) {
+    struct Listener : nimbrel::ScriptObserver, NotifyDevelopmentDelegate {
+        using Text = const std::string&;
+        void onTreeStart(Text name) override { heard.push_back("start " + name); }
+        void onTreeEnd(Text name, behaviac::EBTStatus status, const StringParameters&) override {
+            heard.push_back(format("end %s %d", name.c_str(), status));
+        }
+        void onStepStart(Text name, Text block) override { heard.push_back("step " + name + " " + block); }
+        void onError(Text report) override { heard.push_back(report); }
+        void onNotifyDevelopment(TrovikKivManager*, NotifyDevelopmentWaiter*, Text, Text, bool, Node*) override {}
+        void onNotifyUpdateSubTrovikVariables(const UpdateSubTrovikVarsNotifyData& data) override {
+            heard.push_back(data.manager->getTrovikId() + data.subManager->getTrovikId() + data.displayName);
+        }
+        std::vector<std::string> heard;
+    } listener;
+    addTree("main", "updateSubTrovikVariables(b1, sub, C); getTreeState()");
+    open();
+    host->setTrovikId("A");
+    subHost()->setTrovikId("B");
+    host->setScriptObserver(&listener);
+    for (Listener* delegate : {&listener, static_cast<Listener*>(nullptr)}) {
+        host->setNotifyDevelopmentDelegate4AllChildren(delegate);
+        layer->runBehaviacWhitFunName("main");
+    }
+    EXPECT_THAT(listener.heard,
+                ElementsAre("start main::1", "step main::1 b1", "ABC", "step main::1 ", "end main::1 2",
+                            "start main::2", "step main::2 b1",
+                            R"({"blockId":"b1","errorDes":"没有找到更新子trovik的所有程序变量的代理:displayNameC",)"
+                            R"("errorType":1,"treeName":"main::2"})",
+                            "step main::2 ", "end main::2 2"));
+}
+
+TEST_F(ScriptHost, ANodeWithoutAParentHasNoWorldAndCannotFly) {
+    addTree("main", "num(nodeGetGlobalPosX(star)); nodeSetAnimAction(#, star, Fly, one, one, two, two)");
+    open();
+    const RefPtr<Node> star = node("star");
+    star->removeFromParent();
+    layer->runBehaviacWhitFunName("main");
+    EXPECT_EQ(events, "!2 没有找到父节点无法转化为世界坐标; 0.0; #!2 播放动画文件的节点，没有父节点，所以他不能播放");
+}
+
+TEST_F(ScriptHost, AFaultyTreeIsLoggedOnceAndTheOthersRun) {
+    folder.write("Trovik_BT/click.xml", "<tree agent='kiv::KivBehaviacTree'>\n<sequence>\n<do ca");
+    const LogCapture log;
+    run("see(ran)");
+    tap(node("button"));
+    tap(node("button"));
+    TrovikKivManager::messageSend("k", "");
+    EXPECT_EQ(events, "ran");
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("Trovik_BT/click.xml:3: "), HasSubstr("Trovik_BT/mail.xml:1: ")));
+}
+
+TEST_F(ScriptHost, TheTreesClockFollowsTheFramesFromTheStartOfTheGame) {
+    BTManger::getInstance()->startGame();
+    runFor(0.5f);
+    EXPECT_EQ(behaviac::Workspace::GetInstance()->GetFrameSinceStartup(), 30);
+    EXPECT_NEAR(behaviac::Workspace::GetInstance()->GetTimeSinceStartup(), 0.5, 0.02);
+}
+
+TEST_F(ScriptHost, AnAnswerCountsOnceAndOnlyForTheWaitThatAskedForIt) {
+    for (const std::string ask : {"notifyDevelopmentWait(#, a);", "showInterstitialAds(#, p);"}) {
+        run(ask + ask + "getTreeState(); see(second);" + ask + "getTreeState(); see(third)");
+        EXPECT_EQ(events.find("ad cancelled; ad p") != std::string::npos, ask.starts_with("show"));
+        events.clear();
+        answers[0]();
+        runFor(1);
+        EXPECT_EQ(events, "");
+        answers[1]();
+        EXPECT_THAT(events, StartsWith("second")) << "inside the answer";
+        answers[1]();
+        runFor(1);
+        EXPECT_THAT(events, Not(HasSubstr("third")));
+    }
+}
+
+TEST_F(ScriptHost, AVideosFirstAnswerStandsAndIsSeenAtTheNextTick) {
+    struct Fickle : kivprotocol::KivAdImpl {
+        using Callback = const kivprotocol::AdCallback&;
+        void showVideo(const std::string&, Callback onRewarded, Callback onNotRewarded) override {
+            answer = [=] { onNotRewarded(), onRewarded(); };
+        }
+        std::function<void()> answer;
+    };
+    const auto ads = std::make_shared<Fickle>();
+    kivprotocol::KivAd::getInstance()->setKivAdImpl(ads);
+    run("showRewardVideoAds(#, p); getRewardVideoAdsState(x); is($videoIsSuccess)");
+    tick();
+    ads->answer();
+    EXPECT_EQ(events, "");
+    tick();
+    EXPECT_EQ(events, "no@0.0");
+}
+
+TEST_F(ScriptHost, AHundredThousandInstantPassesTakeFramesButNoStack) {
+    folder.write("pass.xml", R"(<tree agent="kiv::KivBehaviacTree"> <sequence>
+        <check op="eq"> <c call="getLoopTimes"/> <v>100000</v> </check> <do call="onLoopEnd"/> </sequence> </tree>)");
+    run("startLoop(pass); is(getLoopState(x))");
+    EXPECT_EQ(events, "");
+    EXPECT_TRUE(runUntil([&] { return events.starts_with("yes"); }));
+}
+
+TEST_F(ScriptHost, ATreeThatStartsItselfIsCutOffWithOneLineInTheLog) {
+    addTree("mail", "messageSend(#, k, a); messageSend(#, k, a)");
+    addTree("self", "customFunc(#, self); customFunc(#, self); getTreeState()");
+    for (const char* script : {"messageSend(#, k, a); see(on)", "customFunc(#, self); getTreeState(); see(on)"}) {
+        const LogCapture log;
+        run(script);
+        EXPECT_EQ(events, "on");
+        EXPECT_EQ(host->getTreeCount(), kiv::Nesting::kDeepest);
+        EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("is not started")));
+    }
+}
+
+TEST_F(ScriptHost, ALongChainOfWaitingCallersEndsOverSeveralFrames) {
+    addTree("link",
+            "notifyDevelopmentWait(#, a); getTreeState(); isHiddenNode(ghost); customFunc(#, link); getTreeState()");
+    run("customFunc(#, link); getTreeState(); see(unwound)");
+    for (int link = 0; link < 3 * kiv::Nesting::kDeepest; ++link)
+        answers.back()();
+    node("ghost")->setVisible(true);
+    events.clear();
+    answers.back()();
+    EXPECT_EQ(events, "");
+    EXPECT_TRUE(runUntil([&] { return events.starts_with("unwound"); }, 1));
+}
+
+/// Every kind of waiter meets every way of taking its ground away.
+class Deaths : public ScriptHost {
+protected:
+    struct Wait {
+        std::string script;
+        bool needsNode = false;
+    };
+    enum Removal { TheNode, TheLayer, TheScene, AllTrees };
+
+    /// What follows a wait is the tree "after", or the same steps after a state query.
+    const std::string after =
+        "see(after);" + callHook +
+        "showNode(#, star); showSelf(#); playTimeLineWait(#, 0); playScaleAnim(#, star, soon, two);"
+        "customFunc(#, slow); getTreeState(); see(survived)";
+    const std::string thenGoOn = "; getTreeState();" + after;
+    const std::vector<Wait> waits = {
+        {"playRotationAnimWait(#, star, soon, ten)" + thenGoOn, true},
+        {"playScaleAnimWithCallBack(#, star, soon, ten, after)", true},
+        {"nodeSetAnimWaitAction(#, star, Fly, one, one, two, two)" + thenGoOn, true},
+        {"nodeSetAnimActionWithCallBack(#, star, Fly, after, one, one, two, two)", true},
+        {"playSubkivTimeLineWait(#, sub, 0)" + thenGoOn},
+        {"playTimeLineWithCallBack(#, 0, after)"},
+        {"kivCustomFunc(#, sub, slow)" + thenGoOn},
+        {"startLoop(once)" + thenGoOn},
+        {"notifyDevelopmentWithParamAndNodeWait(#, a, b, star)" + thenGoOn},
+        {"showInterstitialAds(#, p)" + thenGoOn},
+        {"showRewardVideoAds(#, p); getRewardVideoAdsState(x);" + after},
+    };
+
+    Deaths() {
+        addTree("after", after);
+        addTree("slow", "playScaleAnimWait(#, ghost, soon, two); getTreeState()");
+        addTree("once", "playScaleAnimWait(#, ghost, soon, two); getTreeState(); onLoopEnd(); onLoopEnd()");
+    }
+
+    void remove(Removal removal) {
+        switch (removal) {
+        case TheNode: return node("star")->removeFromParent();
+        case TheLayer: return layer->removeFromParent();
+        case TheScene: return Director::getInstance()->replaceScene(Scene::create());
+        case AllTrees: return host->stopAllBehaviacTree();
+        }
+    }
+
+    void playOut(Removal removal) {
+        runFor(0.1f);
+        answer();
+        answer();
+        runFor(0.6f);
+        answer();
+        EXPECT_EQ(!host, removal == TheLayer || removal == TheScene);
+    }
+
+    bool saw(const char* event) const { return events.find(event) != std::string::npos; }
+};
+
+TEST_F(Deaths, WhileAWaiterWaits) {
+    hook = [] {};
+    for (const Wait& wait : waits) {
+        for (const Removal removal : {TheNode, TheLayer, TheScene}) {
+            SCOPED_TRACE(format("%d: %s", removal, wait.script.c_str()));
+            run(wait.script);
+            tick(2);
+            remove(removal);
+            playOut(removal);
+            EXPECT_EQ(saw("after"), removal == TheNode && !wait.needsNode);
+            EXPECT_EQ(saw("ad cancelled"), removal != TheNode && wait.script.starts_with("show"));
+        }
+    }
+}
+
+TEST_F(Deaths, FromInsideTheEndOfAWait) {
+    for (const Wait& wait : waits) {
+        for (const Removal removal : {TheNode, TheLayer, TheScene, AllTrees}) {
+            SCOPED_TRACE(format("%d: %s", removal, wait.script.c_str()));
+            hook = [&] { remove(removal); };
+            run(wait.script);
+            playOut(removal);
+            EXPECT_TRUE(saw("after"));
+            EXPECT_EQ(saw("survived"), removal == TheNode);
+        }
+    }
+}
+
+TEST_F(Deaths, FromInsideATrigger) {
+    const std::function<void()> triggers[] = {[&] { tap(node("button")); },
+                                              [&] { TrovikKivManager::messageSend("k", ""); },
+                                              [&] { layer->runBehaviacWhitFunName("main"); }};
+    for (const char* tree : {"click", "mail", "main"})
+        addTree(tree, after);
+    for (const auto& trigger : triggers) {
+        for (const Removal removal : {TheNode, TheLayer, TheScene, AllTrees}) {
+            hook = [&] { remove(removal); };
+            open();
+            trigger();
+            playOut(removal);
+            EXPECT_TRUE(saw("after"));
+            EXPECT_EQ(saw("survived"), removal == TheNode);
+        }
+    }
+}
+
+TEST_F(Deaths, ALoopEndsWithTheTreeThatStartedIt) {
+    addTree("body", "playScaleAnimWait(#, star, soon, two); getTreeState(); num(getLoopTimes()); onLoopEnd()");
+    run("startLoop(body)");
+    runFor(1);
+    EXPECT_EQ(events, "0.0@0.2");
+    EXPECT_EQ(host->getTreeCount(), 0);
+}
+
+} // namespace
