@@ -15,6 +15,7 @@
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
+#include "tests/support/gorvan_sdk/Phone.h"
 #include "tests/support/java/JavaSide.h"
 
 #include <gmock/gmock.h>
@@ -39,12 +40,13 @@ struct SdkLife : Test {
     SdkLife() {
         support::freshStage();
         Exchange::setTransport([this](const HttpRequest& request) {
-            urls.push_back(request.url);
+            if (!request.url.ends_with("getCountry.php"))
+                urls.push_back(request.url);
             return HttpResponse{.succeeded = true, .status = 200, .body = reply};
         });
     }
 
-    void setConfigHost() { assets.write("app.txt", "version = 3\n[deployment]\nads_account_host = https://host"); }
+    void setConfigHost() { support::Phone::configure("deployment", "ads_account_host", "https://host"); }
     void replyWith(const std::string& config, const std::string& version) {
         const Json::Object data{{"adJson", GorvanTool::getInstance()->encrypt(config)}, {"adVersion", version}};
         reply = Json(Json::Object{{"data", data}}).dump();

@@ -44,14 +44,27 @@ const std::vector<Room> kRooms = {
 };
 
 /// The services call each other in rings. A service's .cpp, never its header, may reach up or sideways to these.
+// clang-format off
 const std::set<std::string> kFacades = {
-    "AdConfig.h",         "AdRule.h",
-    "AdSourceUtils.h",    "AdUtils.h",
-    "AdWorthDataUtils.h", "AdWorthStatistic.h",
-    "AdWorthUtils.h",     "GTUser.h",
-    "GorvanSdk.h",        "GorvanServerConfig.h",
-    "GorvanUserData.h",   "KivGoogleAnalytics.h",
+    "AdAdapterFactory.h",
+    "AdBidderFactory.h",
+    "AdConfig.h",
+    "AdRule.h",
+    "AdSourceUtils.h",
+    "AdUtils.h",
+    "AdWorthDataUtils.h",
+    "AdWorthEventDataUtils.h",
+    "AdWorthLogSender.h",
+    "AdWorthRequestController.h",
+    "AdWorthStatistic.h",
+    "AdWorthUtils.h",
+    "GTUser.h",
+    "GorvanSdk.h",
+    "GorvanServerConfig.h",
+    "GorvanUserData.h",
+    "KivGoogleAnalytics.h",
 };
+// clang-format on
 
 const Room* roomOf(const std::string& path) {
     for (const Room& room : kRooms)

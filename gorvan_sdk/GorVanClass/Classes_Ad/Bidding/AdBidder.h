@@ -56,6 +56,7 @@ public:
     void nativeCallbackOnPriceReady(float price);
     void nativeCallbackOnPriceError(const std::string& message);
     void nativeCallbackOnGotEncryptCPM(const std::string& pricePoint);
+    const std::string& getEncryptedPricePoint() const { return _encryptedPricePoint; }
 
     /// The price goes into the notice to the network: of a loss at once, of a win when the ad is shown.
     virtual void auctionWin(float price) { _noticePrice = price; }

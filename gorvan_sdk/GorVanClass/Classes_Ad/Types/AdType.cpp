@@ -1,5 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/AdType.h"
 
+#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
+
 #include <algorithm>
 
 namespace ad {
@@ -106,6 +108,17 @@ std::string getAdshowTypeString(AdType kind) {
 
 int getAdPlatform(AdType kind) {
     return rowOf(kind).network;
+}
+
+std::optional<std::string> getAdNetworkWord(AdType kind) {
+    if (rowOf(kind).code != kind)
+        return std::nullopt;
+    if (kind == AdType_Unknown)
+        return "unknown";
+    // It is the third word of the name.
+    std::string word = split1(getAdTypeName(kind), "_").at(2);
+    std::ranges::transform(word, word.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return word;
 }
 
 bool isAdBidder(AdType kind) {

@@ -93,6 +93,8 @@ std::string getAdTypeName(AdType kind);
 AdShowType getAdShowTypeByAdType(AdType kind);
 std::string getAdshowTypeString(AdType kind);
 int getAdPlatform(AdType kind);
+/// The network as revenue reports name it, such as "admob"; nothing for a number that is no kind.
+std::optional<std::string> getAdNetworkWord(AdType kind);
 bool isAdBidder(AdType kind);
 
 bool isAdTypeBannerAd(AdType kind);

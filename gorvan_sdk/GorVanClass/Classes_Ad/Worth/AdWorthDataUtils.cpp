@@ -1,0 +1,42 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthDataUtils.h"
+
+#include "gorvan_sdk/GorVanClass/AdSource/Conversion/UnityEventManager.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventDataUtils.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
+
+using namespace engine;
+using namespace gorvan;
+
+namespace ad {
+namespace {
+
+const Setting<std::string> kWorths{"adwdu_213_adType", "{}"};
+const Setting<float> kTotalWorth{"adwdu_213_total"};
+const Setting<std::string> kShows{"adwdu_213_adType_adShow", "{}"};
+const Setting<int> kTotalShows{"adwdu_213_total_adShow"};
+
+} // namespace
+
+AdWorthDataUtils::AdWorthDataUtils()
+    : _worths(parsePriceTable(kWorths.get())), _totalWorth(kTotalWorth.get()), _totalShows(kTotalShows.get()) {
+    const Json shows = Json::parse(kShows.get());
+    for (const auto& [adKey, count] : shows.asObject())
+        _shows[adKey] = count.asInt();
+}
+
+void AdWorthDataUtils::addUserTotalAdWorthForAdType(const std::string& adKey, float price) {
+    _worths[adKey] += price;
+    kWorths.set(toText(_worths));
+    kTotalWorth.set(_totalWorth += price);
+    UnityEventManager::GetUnityEventManager()->UnityPurchaseEventCountEcpm(price);
+
+    ++_shows[adKey];
+    kShows.set(Json(_shows).dump(Json::Layout::Spaced));
+    kTotalShows.set(++_totalShows);
+
+    auto* counters = event::AdWorthEventDataUtils::getInstance();
+    counters->addUserOldTotalAdWorthNum(price);
+    counters->countAdshowNumForEvent();
+}
+
+} // namespace ad

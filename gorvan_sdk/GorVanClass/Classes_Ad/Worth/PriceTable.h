@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/Json.h"
+
+#include <optional>
+
+namespace ad {
+
+/// eCPMs, or sums of them, by name. Files, servers and the settings all hold one as a flat JSON object.
+using PriceTable = std::map<std::string, float>;
+
+inline PriceTable toPriceTable(const engine::Json& object) {
+    PriceTable table;
+    for (const auto& [name, price] : object.asObject())
+        table[name] = price.asFloat();
+    return table;
+}
+
+inline PriceTable parsePriceTable(const std::string& text) {
+    return toPriceTable(engine::Json::parse(text));
+}
+
+inline std::string toText(const PriceTable& table) {
+    return engine::Json(table).dump(engine::Json::Layout::Spaced);
+}
+
+inline std::optional<float> priceIn(const PriceTable& table, const std::string& name) {
+    const auto entry = table.find(name);
+    return entry == table.end() ? std::nullopt : std::optional(entry->second);
+}
+
+} // namespace ad

@@ -1,0 +1,74 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AWEDB_TodayLogin.h"
+
+#include "engine/base/Scheduler.h"
+#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
+
+using namespace engine;
+using gorvan::Setting;
+
+namespace ad::event {
+namespace {
+
+constexpr int kNever = -1;
+constexpr int kSecondsAwayForALogin = 1200;
+constexpr float kDayCheckSeconds = 60;
+
+const Setting<int> kDay{"awedb_tl_2313_lastDayIndex", kNever};
+const Setting<int> kLogins{"awedb_tl_2313_todayLoginCount", kNever};
+const Setting<int> kLaunches{"awedb_tl_2313_todayLaunchCount", kNever};
+const Setting<int> kPauseTime{"awedb_tl_2313_lastPauseTime", kNever};
+
+} // namespace
+
+void AWEDB_TodayLogin::onInit() {
+    _lastDayIndex = kDay.get();
+    todayLoginCount = kLogins.get();
+    todayLaunchCount = kLaunches.get();
+    _lastPauseTime = kPauseTime.get();
+    _firstResume = true;
+    onResume();
+
+    const auto check = [this](float) {
+        if (_updateLastDayIndex())
+            _saveData();
+    };
+    Scheduler::getInstance()->schedule(this, "_scheduleCheck", check, Timing::every(kDayCheckSeconds));
+}
+
+void AWEDB_TodayLogin::onResume() {
+    if (!_updateLastDayIndex()) {
+        if (_firstResume)
+            todayLaunchCount = std::max(todayLaunchCount, 0) + 1;
+        if (_lastPauseTime == kNever)
+            todayLoginCount = 1;
+        else if (std::int64_t{getTime()} - _lastPauseTime >= kSecondsAwayForALogin)
+            ++todayLoginCount;
+    }
+    _firstResume = false;
+    _saveData();
+}
+
+void AWEDB_TodayLogin::onPause() {
+    _lastPauseTime = getTime();
+    _saveData();
+}
+
+bool AWEDB_TodayLogin::_updateLastDayIndex() {
+    const int today = GorvanTool::getIntervalDayForFirstLaunch() - 1;
+    if (today == _lastDayIndex)
+        return false;
+    _lastDayIndex = today;
+    todayLoginCount = todayLaunchCount = 1;
+    return true;
+}
+
+void AWEDB_TodayLogin::_saveData() const {
+    kLogins.set(todayLoginCount);
+    kLaunches.set(todayLaunchCount);
+    kDay.set(_lastDayIndex);
+    kPauseTime.set(_lastPauseTime);
+}
+
+} // namespace ad::event
