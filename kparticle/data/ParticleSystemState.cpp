@@ -1,0 +1,37 @@
+#include "kparticle/data/ParticleSystemState.h"
+
+#include "kparticle/math/Affine.h"
+
+namespace KKP {
+
+void ParticleSystemState::setLocalToWorld(const Mat4& matrix) {
+    localToWorld = matrix;
+    InvertMatrix4x4_General3D(localToWorld, worldToLocal);
+}
+
+Mat4 ParticleSystemState::emitterMatrix(const ParticleSystemReadOnlyState& readOnly) const {
+    return readOnly.useLocalSpace ? Mat4() : localToWorld;
+}
+
+void ParticleSystemState::Tick(const ParticleSystemReadOnlyState& readOnly, float dt) {
+    cycleTime += dt;
+    for (SubEmitterEmitCommand& command : subEmitterCommands.commands)
+        command.age += dt;
+    if (const float length = readOnly.cycleLength(); cycleTime > length)
+        cycleTime = readOnly.looping ? cycleTime - length : length;
+}
+
+void ParticleSystemState::ClearSubEmitterCommandBuffer() {
+    for (auto& list : subEmitters)
+        list.clear();
+    subEmitterCommands = {};
+}
+
+Matrix3x3f GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnly,
+                                                  const ParticleSystemState& state, bool moduleInWorld) {
+    if (readOnly.useLocalSpace != moduleInWorld)
+        return Matrix3x3f::identity;
+    return moduleInWorld ? state.worldToLocal : state.localToWorld;
+}
+
+} // namespace KKP

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "kparticle/system/KParticleSystem.h"
+
+namespace KKP {
+
+/// Turns the particles of a system into quads for the engine's renderer. What it needs meanwhile is shared by all
+/// systems and kept, so a warm frame allocates nothing.
+class ParticleSystemRenderer {
+public:
+    /// Builds the quads in `buffer`, as many at a time as that holds.
+    static void Render(KParticleSystem& system, std::span<engine::Quad> buffer, engine::Renderer& renderer,
+                       const engine::DrawState& state, const Mat4& afterwards = {});
+
+    /// For drawing several systems as one: copies a system's particles, in world space and with their looks of this
+    /// frame, to `offset` and on in a set and its data that have room for them, and advances `offset`.
+    static void CombineParticleBuffersRec(size_t& offset, ParticleSystemParticles& set,
+                                          ParticleSystemParticlesTempData& temp, KParticleSystem& system);
+};
+
+} // namespace KKP
