@@ -27,8 +27,8 @@ void ParticleSystemState::ClearSubEmitterCommandBuffer() {
     subEmitterCommands = {};
 }
 
-Matrix3x3f GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnly,
-                                                  const ParticleSystemState& state, bool moduleInWorld) {
+Matrix3x3f GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnly, const ParticleSystemState& state,
+                                   bool moduleInWorld) {
     if (readOnly.useLocalSpace != moduleInWorld)
         return Matrix3x3f::identity;
     return moduleInWorld ? state.worldToLocal : state.localToWorld;

@@ -94,7 +94,8 @@ void KParticleSystem::draw(Renderer& renderer, const Mat4&, uint32_t) {
     if (!_texture)
         return;
     allocMemory(GetParticleCount());
-    ParticleSystemRenderer::Render(*this, _quads, renderer, {_texture, getProgramState(), _blendFunc, getGlobalZOrder()});
+    ParticleSystemRenderer::Render(*this, _quads, renderer,
+                                   {_texture, getProgramState(), _blendFunc, getGlobalZOrder()});
 }
 
 void KParticleSystem::drawWithMaterial(Renderer& renderer) {
@@ -108,9 +109,10 @@ void KParticleSystem::drawWithMaterial(Renderer& renderer) {
         blend = pass.renderState.blendFunc;
 
     static auto& chunk = *new std::vector<Quad>(kQuadsInMaterialChunk);
-    ParticleSystemRenderer::Render(*this, chunk, renderer,
-                                   {_texture ? _texture.get() : Texture::white(), pass.programState, blend, getGlobalZOrder()},
-                                   Mat4::scaling({1, 1, _renderer.orthographic ? 0.0f : 1.0f}));
+    ParticleSystemRenderer::Render(
+        *this, chunk, renderer,
+        {_texture ? _texture.get() : Texture::white(), pass.programState, blend, getGlobalZOrder()},
+        Mat4::scaling({1, 1, _renderer.orthographic ? 0.0f : 1.0f}));
 }
 
 void KParticleSystem::UpdateModulesNonIncremental(const ParticleSystemParticles& set,

@@ -1,7 +1,6 @@
 #include "kparticle/files/KParticleSystemLoader.h"
 
 #include "kparticle/system/KParticleSystem.h"
-#include "nimbrel/reader/NodeLoaderLibrary.h"
 
 #include <unordered_map>
 #include <variant>
@@ -12,19 +11,29 @@ using namespace KKP;
 namespace nimbrel {
 namespace {
 
-template <class... Values>
-using SetterOfOneOf = std::variant<void (KParticleSystem::*)(Values)...>;
-using Setter = SetterOfOneOf<float, int, uint32_t, bool, Vec2, const Vec3&, const std::string&, const MinMaxCurveData&,
-                             const MinMaxGradientData&, const EmissionData&>;
+template <class Value>
+using Accessor = std::function<void(KParticleSystem&, const Value&)>;
+
+/// By the type in which a scene file must give the value.
+using Setter =
+    std::variant<Accessor<float>, Accessor<int>, Accessor<bool>, Accessor<Vec2>, Accessor<Vec3>, Accessor<std::string>,
+                 Accessor<MinMaxCurveData>, Accessor<MinMaxGradientData>, Accessor<EmissionData>>;
+
+template <class Owner, class Parameter>
+Setter setter(void (Owner::*member)(Parameter)) {
+    // A seed arrives as an integer and keeps its bits.
+    using Value = std::conditional_t<std::is_same_v<Parameter, uint32_t>, int, std::decay_t<Parameter>>;
+    return Accessor<Value>(member);
+}
 
 // clang-format off
-#define NAMED_SETTER(name) {#name, &KParticleSystem::set##name}
+#define NAMED_SETTER(name) {#name, setter(&KParticleSystem::set##name)}
 // clang-format on
 
 const std::unordered_map<std::string_view, Setter>& particlePropertySetters() {
     static const auto* setters = new std::unordered_map<std::string_view, Setter>{
-        {"EmissionModuleBurst", &KParticleSystem::setEmissionModuleBurstData},
-        {"useMaterialFile", &KParticleSystem::setUseMaterialFile},
+        {"EmissionModuleBurst", setter(&KParticleSystem::setEmissionModuleBurstData)},
+        {"useMaterialFile", setter(&KParticleSystem::setUseMaterialFile)},
         NAMED_SETTER(PositionZ),
         NAMED_SETTER(Rotation3D),
         NAMED_SETTER(MaterialFile),
@@ -136,16 +145,6 @@ const std::unordered_map<std::string_view, Setter>& particlePropertySetters() {
 
 #undef NAMED_SETTER
 
-/// A seed arrives as an integer and keeps its bits.
-template <class Parameter, class T>
-constexpr bool kTakes =
-    std::is_same_v<std::decay_t<Parameter>, T> || (std::is_same_v<Parameter, uint32_t> && std::is_same_v<T, int>);
-
-[[maybe_unused]] const bool registered = [] {
-    NodeLoaderLibrary::addDefaultNodeLoader("KParticleSystem", [] { return create<KParticleSystemLoader>(); });
-    return true;
-}();
-
 } // namespace
 
 template <class T>
@@ -153,13 +152,10 @@ bool KParticleSystemLoader::setByName(const Property& property, const T& value) 
     const auto found = particlePropertySetters().find(property.name);
     if (found == particlePropertySetters().end())
         return false;
-    const auto call = [&]<class Parameter>(void (KParticleSystem::*setter)(Parameter)) {
-        if constexpr (kTakes<Parameter, T>)
-            (property.nodeAs<KParticleSystem>().*setter)(value);
-        else
-            logUnexpected(property);
-    };
-    std::visit(call, found->second);
+    if (const auto* set = std::get_if<Accessor<T>>(&found->second))
+        (*set)(property.nodeAs<KParticleSystem>(), value);
+    else
+        logUnexpected(property);
     return true;
 }
 
@@ -216,7 +212,8 @@ void KParticleSystemLoader::onHandlePropTypeMinMaxCurveData(const Property& prop
         NodeLoader::onHandlePropTypeMinMaxCurveData(property, value);
 }
 
-void KParticleSystemLoader::onHandlePropTypeMinMaxGradientData(const Property& property, const MinMaxGradientData& value) {
+void KParticleSystemLoader::onHandlePropTypeMinMaxGradientData(const Property& property,
+                                                               const MinMaxGradientData& value) {
     if (!setByName(property, value))
         NodeLoader::onHandlePropTypeMinMaxGradientData(property, value);
 }

@@ -4,8 +4,7 @@
 
 namespace nimbrel {
 
-/// Reads the class "KParticleSystem" of scene files, whose properties are named after the node's setters. It is among
-/// the default loaders of every program that has this layer.
+/// Reads the class "KParticleSystem" of scene files, whose properties are named after the node's setters.
 class KParticleSystemLoader : public NodeLoader {
 protected:
     engine::Node* createNode(engine::Node* parent, KIVReader& reader) override;

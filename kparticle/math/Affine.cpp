@@ -29,7 +29,8 @@ bool InvertMatrix4x4_General3D(const Mat4& matrix, Mat4& inverse) {
 
 std::array<Vec3, 8> GetVertices(const Box& box) {
     const auto& [a, b] = box;
-    return {{a, {b.x, a.y, a.z}, {b.x, b.y, a.z}, {a.x, b.y, a.z}, {a.x, a.y, b.z}, {b.x, a.y, b.z}, b, {a.x, b.y, b.z}}};
+    return {
+        {a, {b.x, a.y, a.z}, {b.x, b.y, a.z}, {a.x, b.y, a.z}, {a.x, a.y, b.z}, {b.x, a.y, b.z}, b, {a.x, b.y, b.z}}};
 }
 
 Box TransformAABBSlow(const Box& box, const Mat4& matrix) {

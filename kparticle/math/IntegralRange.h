@@ -6,7 +6,8 @@
 // The search for the lowest and highest value of an integral, which both polynomial forms of a curve share.
 namespace KKP {
 
-/// Widens a range by what an integrated curve reaches within one of its pieces: where the integrand is 0, and at the end.
+/// Widens a range by what an integrated curve reaches within one of its pieces: where the integrand is 0, and at the
+/// end.
 void widenByPiece(Vec2& range, const auto& curve, const Cubic& piece, float start, float end) {
     const Cubic integrand = piece.integrand();
     float roots[3];

@@ -84,7 +84,8 @@ float Evaluate(const MinMaxCurve& curve, float t, float randomWeight) {
     if (curve.minMaxState == MinMaxCurveState::Scalar)
         return curve.scalar;
     if (curve.minMaxState == MinMaxCurveState::TwoScalars)
-        return LerpV(curve.scalar * firstValue(curve.minCurve), curve.scalar * firstValue(curve.maxCurve), randomWeight);
+        return LerpV(curve.scalar * firstValue(curve.minCurve), curve.scalar * firstValue(curve.maxCurve),
+                     randomWeight);
 
     const auto valueOf = [&](const OptimizedPolynomialCurve& polynomial, const AnimationCurve& keys) {
         return curve.isOptimized ? polynomial.Evaluate(t) : curve.scalar * keys.Evaluate(t);

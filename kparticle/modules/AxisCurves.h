@@ -58,7 +58,8 @@ private:
                         once[2].EvaluateIntegrated(t, weights.z)};
         };
         const auto doubleIntegral = [&](float t, Vec3 weights) {
-            return Vec3{twice[0].EvaluateDoubleIntegrated(t, weights.x), twice[1].EvaluateDoubleIntegrated(t, weights.y),
+            return Vec3{twice[0].EvaluateDoubleIntegrated(t, weights.x),
+                        twice[1].EvaluateDoubleIntegrated(t, weights.y),
                         twice[2].EvaluateDoubleIntegrated(t, weights.z)};
         };
         use(integral, doubleIntegral);

@@ -26,7 +26,8 @@ void ClampVelocityModule::Update(const ParticleSystemReadOnlyState& readOnly, co
     if (dampen > 0) {
         const float share = 1 - std::pow(atLeast(1 - dampen, 0), kDampingsASecond * dt);
         if (separateAxis)
-            limitAxes(GetTransformationMatrix(readOnly, state, inWorldSpace), readOnly.globalScale, set, first, end, share);
+            limitAxes(GetTransformationMatrix(readOnly, state, inWorldSpace), readOnly.globalScale, set, first, end,
+                      share);
         else
             limitSpeed(readOnly.globalScale, set, first, end, share);
     }

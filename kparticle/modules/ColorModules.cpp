@@ -36,7 +36,8 @@ void tint(const MinMaxGradient& gradient, uint32_t seedOffset, const ParticleSys
 void ColorModule::Update(const ParticleSystemParticles& set, Color4B* colors, size_t first, size_t end) const {
     const float* const lifetimes = set.startLifetime.data();
     const float* const remaining = set.remainingLifetime.data();
-    tint(gradient, kColorSeed, set, colors, first, end, [=](size_t i) { return normalizedAge(lifetimes[i], remaining[i]); });
+    tint(gradient, kColorSeed, set, colors, first, end,
+         [=](size_t i) { return normalizedAge(lifetimes[i], remaining[i]); });
 }
 
 void ColorModule::UpdateSingle(const ParticleSystemParticle& particle, Color4B& color) const {

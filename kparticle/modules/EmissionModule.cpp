@@ -46,8 +46,8 @@ EmissionCount EmissionModule::Emit(const ParticleSystemReadOnlyState& readOnly,
     const bool wrapped = to < from;
     const size_t continuous =
         takeWholeParticles(emissionState, wrapped ? to * rate + (length - from) * rateAt(data, 1) : (to - from) * rate);
-    const size_t bursts =
-        wrapped ? burstsBetween(data, 0, to) + burstsBetween(data, from, length + kSlack) : burstsBetween(data, from, to);
+    const size_t bursts = wrapped ? burstsBetween(data, 0, to) + burstsBetween(data, from, length + kSlack)
+                                  : burstsBetween(data, from, to);
     return {continuous + bursts, continuous};
 }
 

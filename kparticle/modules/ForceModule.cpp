@@ -20,8 +20,8 @@ void ForceModule::Update(const ParticleSystemReadOnlyState& readOnly, const Part
     };
     if (randomizePerFrame)
         return accelerate([&](size_t i) { return evaluate(set.age(i), _random.GetVector()); });
-    withVectorSampler(evalMode(),
-                      [&](auto sample) { accelerate([&](size_t i) { return sample(set.age(i), weightsOf(set, i)); }); });
+    withVectorSampler(
+        evalMode(), [&](auto sample) { accelerate([&](size_t i) { return sample(set.age(i), weightsOf(set, i)); }); });
 }
 
 void ForceModule::UpdateProcedural(const ParticleSystemReadOnlyState& readOnly, const ParticleSystemState& state,

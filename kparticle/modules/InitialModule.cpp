@@ -26,7 +26,8 @@ ParticleSystemParticle InitialModule::drawParticle(const ParticleSystemReadOnlyS
 
 void InitialModule::Start(const ParticleSystemReadOnlyState& readOnly, ParticleSystemParticles& set,
                           const Mat4& emitter, size_t first, float cycleTime) {
-    const float curveTime = std::isfinite(_inherited.duration) ? _inherited.duration : cycleTime / readOnly.cycleLength();
+    const float curveTime =
+        std::isfinite(_inherited.duration) ? _inherited.duration : cycleTime / readOnly.cycleLength();
     for (size_t i = first; i < set.array_size(); ++i) {
         ParticleSystemParticle particle = drawParticle(readOnly, emitter, curveTime);
         particle.randomSeed = _random.Get();

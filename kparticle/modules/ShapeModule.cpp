@@ -41,7 +41,8 @@ void ShapeModule::Start(const ParticleSystemState& state, ParticleSystemParticle
         const float shift = (1 - spreadSpaceThickness) * _random.GetFloat();
         const float slot = toRadians(arc) / static_cast<float>(std::max<size_t>(set.array_size() - first, 1));
         return placeEach([&](size_t number) {
-            return drawFromCircle(slot * (shift + spreadSpaceThickness * _random.GetFloat() + static_cast<float>(number)));
+            return drawFromCircle(slot *
+                                  (shift + spreadSpaceThickness * _random.GetFloat() + static_cast<float>(number)));
         });
     }
 }
@@ -97,7 +98,8 @@ ShapeModule::Ray ShapeModule::drawFromCircle(float radians) {
     return {outwards * (radius * std::sqrt(LerpV(hollow, 1.0f, _random.GetFloat()))), outwards};
 }
 
-void ShapeModule::EmitterStoreData(const Matrix3x3f& turn, Vec3 scale, ParticleSystemParticles& set, size_t i, Ray ray) {
+void ShapeModule::EmitterStoreData(const Matrix3x3f& turn, Vec3 scale, ParticleSystemParticles& set, size_t i,
+                                   Ray ray) {
     const Vec3 direction = normalized(randomDirection && !isBaseOfCone() ? drawDirection() : ray.direction);
     const Vec3 offset = turn * scaled(ray.origin, scale);
     set.velocity[i] = turn * (direction * set.velocity[i].length());

@@ -127,13 +127,12 @@ void KParticleSystem::Emit(const SubEmitterEmitCommand& command, ParticleSystemE
     if (command.count.total == 0)
         return;
     const Mat4 fromWorld = _readOnly.useLocalSpace ? _state.worldToLocal : Mat4();
-    const Birth birth{
-        .emissionState = command.emissionState,
-        .count = command.count,
-        .emitter = MultiplyMatrices3x4(fromWorld, emitterFlyingAlong(command.velocity, command.position)),
-        .emitterVelocity = Matrix3x3f(fromWorld) * command.velocity,
-        .cycleTime = _readOnly.looping ? std::fmod(command.time, _readOnly.cycleLength()) : command.time,
-        .dt = command.dt};
+    const Birth birth{.emissionState = command.emissionState,
+                      .count = command.count,
+                      .emitter = MultiplyMatrices3x4(fromWorld, emitterFlyingAlong(command.velocity, command.position)),
+                      .emitterVelocity = Matrix3x3f(fromWorld) * command.velocity,
+                      .cycleTime = _readOnly.looping ? std::fmod(command.time, _readOnly.cycleLength()) : command.time,
+                      .dt = command.dt};
 
     ParticleSystemParticles& set = mode == ParticleSystemEmitMode::Staging ? _stagingParticles : _particles;
     const size_t first = AddNewParticles(set, command.count.total);
@@ -152,7 +151,8 @@ void KParticleSystem::PlaybackSubEmitterCommandBuffer() {
     for (const SubEmitterEmitCommand& command : std::exchange(_state.subEmitterCommands.commands, {})) {
         size_t index = 0;
         forEachChildSystem([&](KParticleSystem& child) {
-            if (child._subEmitter.enabled && child._subEmitter.subEmitterType == command.kind && index++ == command.index)
+            if (child._subEmitter.enabled && child._subEmitter.subEmitterType == command.kind &&
+                index++ == command.index)
                 child.Emit(command, ParticleSystemEmitMode::Main);
         });
     }

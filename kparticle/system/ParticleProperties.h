@@ -118,7 +118,9 @@ public:
     void setClampVelocityModuleDrag(const Curve& data) { assign(_clampVelocity.drag, data); }
     void setClampVelocityModuleSeparateAxis(bool on) { _clampVelocity.separateAxis = on; }
     void setClampVelocityModuleMultiplyDragByParticleSize(bool on) { _clampVelocity.multiplyDragByParticleSize = on; }
-    void setClampVelocityModuleMultiplyDragByParticleVelocity(bool on) { _clampVelocity.multiplyDragByParticleVelocity = on; }
+    void setClampVelocityModuleMultiplyDragByParticleVelocity(bool on) {
+        _clampVelocity.multiplyDragByParticleVelocity = on;
+    }
     void setClampVelocityModuleDampen(float value) { _clampVelocity.dampen = value; }
     bool getClampVelocityModuleEnabled() const { return _clampVelocity.enabled; }
     Curve getClampVelocityModuleXCurve() const { return dataOf(_clampVelocity.x); }
@@ -129,7 +131,9 @@ public:
     Curve getClampVelocityModuleDrag() const { return dataOf(_clampVelocity.drag); }
     bool getClampVelocityModuleSeparateAxis() const { return _clampVelocity.separateAxis; }
     bool getClampVelocityModuleMultiplyDragByParticleSize() const { return _clampVelocity.multiplyDragByParticleSize; }
-    bool getClampVelocityModuleMultiplyDragByParticleVelocity() const { return _clampVelocity.multiplyDragByParticleVelocity; }
+    bool getClampVelocityModuleMultiplyDragByParticleVelocity() const {
+        return _clampVelocity.multiplyDragByParticleVelocity;
+    }
     float getClampVelocityModuleDampen() const { return _clampVelocity.dampen; }
 
     // Size.

@@ -189,7 +189,7 @@ Properties moduleParticles() {
                       {"MaterialFile", MaterialFile},
                       {"texture", Texture, "", Stretched},
                       {"displayFrame", SpriteFrame, "frame", Stretched},
-                      {"nimbrelTimelineEvent", TimelineEvent, "", TrackOnly}} +
+                      {"nimbrelTimelineEvent", TimelineEvent, "event", TrackOnly, "none play clear pause resume"}} +
            blend();
 }
 

@@ -76,6 +76,10 @@ void NodeWriter::readTrack(const std::string& property, const Attribute& keys, c
     if (!spec.is(PropertySpec::Animated))
         throw BadValue("timelines cannot animate " + inQuotes(property) + " of <" + _source.tag + ">");
     _tracks.push_back({spec, toKeys(keys.value, usual), _timelines.idsOf(timelines), delay, relative, keys.where});
+    // A track's first value holds from the start, but an event must wait for its time.
+    std::vector<Key>& read = _tracks.back().keys;
+    if (spec.type == PropertyType::TimelineEvent && read.front().time + delay > 0)
+        read.insert(read.begin(), {-delay, "none"});
 }
 
 // The player goes back to the node's own value in timelines that leave the property alone, so there must be one.

@@ -114,6 +114,8 @@ info::MinMaxCurveData toParticleCurve(const std::string& text) {
     info::MinMaxCurveData data;
     if (const auto constant = asNumber(text)) {
         data.set_scalar(*constant);
+        // The estimate of a system's bounds, and an axis beside one with keys, read the curve of a constant too.
+        *data.mutable_maxcurve() = toCurve("1");
         return data;
     }
     const auto [factor, shape] = cut(text, '*').value_or(std::pair{std::string("1"), text});

@@ -1,6 +1,7 @@
 #include "tools/scene/SceneCompiler.h"
 
 #include "tools/scene/NodeWriter.h"
+#include "tools/scene/ParticleModules.h"
 #include "tools/source/Expander.h"
 
 #include <google/protobuf/io/coded_stream.h>
@@ -69,6 +70,13 @@ private:
     }
 
     void writeNode(const Element& source, info::Node& node, int depth) {
+        if (source.tag == "KParticleSystem")
+            writeUnfoldedNode(withModulesUnfolded(source), node, depth);
+        else
+            writeUnfoldedNode(source, node, depth);
+    }
+
+    void writeUnfoldedNode(const Element& source, info::Node& node, int depth) {
         if (depth > kDeepestNode)
             throw SourceError(source.where, "nodes are nested deeper than " + std::to_string(kDeepestNode));
         NodeWriter(source, _options, _values, _timelines).write(node);
