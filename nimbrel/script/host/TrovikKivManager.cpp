@@ -91,7 +91,7 @@ void TrovikKivManager::parseTreeMapAndStartUpdate() {
 }
 
 RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const TreeParameters& parameters) {
-    if (!kiv::Nesting::admits(file))
+    if (!_root || !kiv::Nesting::admits(file))
         return nullptr;
     const std::string name = file + "::" + std::to_string(getTreeIndex());
     const std::string path = treePathOf(file);
@@ -102,8 +102,12 @@ RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const Tr
     RefPtr agent = static_cast<KivBehaviacTree*>(created.get());
     agent->btsetcurrent(path);
     agent->attach(this, name, _observer, parameters);
-    _pending[name] = agent;
+    addBehaviacTree(agent, name);
     return agent;
+}
+
+void TrovikKivManager::addBehaviacTree(KivBehaviacTree* agent, Text name) {
+    _pending[name] = agent;
 }
 
 std::string TrovikKivManager::treePathOf(Text file) {

@@ -82,7 +82,7 @@ public:
     NotifyDevelopmentDelegate* getNotifyDevelopmentDelegate() const { return _delegate; }
 
     // Trees. Those that answer a name answer that of the new agent, "file::number", or "" when nothing was started.
-    /// An agent that has not begun; null for a tree that cannot be read.
+    /// An agent that has not begun; null for a tree that cannot be read, and when the file's root has gone.
     engine::RefPtr<kiv::KivBehaviacTree> createBehaviacTree(Text file, const TreeParameters& parameters);
     std::string runBehaviacTree(Text file, const TreeParameters& parameters = {});
     void runBehaviacWhitButtonClick(Text key);
@@ -174,6 +174,7 @@ private:
     void onClickSubKivButton(Text path, Text key) { runBehaviacWhitButtonClick(path + "::" + key); }
     const std::string* findTree(Text kind, Text key) const;
     std::string runTrigger(Text kind, Text key, const TreeParameters& parameters);
+    void addBehaviacTree(kiv::KivBehaviacTree* agent, Text name);
     std::string treePathOf(Text file);
     unsigned getTreeIndex() { return ++_treeIndex; }
 

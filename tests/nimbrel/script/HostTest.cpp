@@ -330,6 +330,14 @@ TEST_F(Deaths, FromInsideATrigger) {
     }
 }
 
+TEST_F(Deaths, ACallIntoASubFileThatHasGoneFails) {
+    addTree("main", "kivCustomFunc(#, sub, slow); is(getSubKivTreeState(x)); showKivNode(#, sub, star)");
+    open();
+    node("sub")->removeFromParent();
+    layer->runBehaviacWhitFunName("main");
+    EXPECT_EQ(events, "no; #!2 没找到【】中的【star】节点");
+}
+
 TEST_F(Deaths, ALoopEndsWithTheTreeThatStartedIt) {
     addTree("body", "playScaleAnimWait(#, star, soon, two); getTreeState(); num(getLoopTimes()); onLoopEnd()");
     run("startLoop(body)");
