@@ -330,6 +330,19 @@ TEST_F(Deaths, FromInsideATrigger) {
     }
 }
 
+TEST_F(Deaths, AReplacedWaitDoesNotEndTheNextAndOnlyAFlightIsStopped) {
+    for (const Wait& wait : waits) {
+        if (!wait.script.ends_with(thenGoOn))
+            continue;
+        SCOPED_TRACE(wait.script);
+        run(wait.script.substr(0, wait.script.find(';')) + "; playScaleAnimWait(#, bar, one, two); is(getTreeState())");
+        EXPECT_EQ(node("star")->getNumberOfRunningActions(), wait.script.starts_with("playRotation"));
+        answer();
+        runFor(1.1f);
+        EXPECT_THAT(events, EndsWith("yes@1.0"));
+    }
+}
+
 TEST_F(Deaths, ACallIntoASubFileThatHasGoneFails) {
     addTree("main", "kivCustomFunc(#, sub, slow); is(getSubKivTreeState(x)); showKivNode(#, sub, star)");
     open();
