@@ -56,11 +56,11 @@ void KivBakeNode::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
 }
 
 void KivBakeNode::drawSelfFunc(Renderer& renderer, const Mat4& transform) {
-    const RefPtr held(this);
-    if (_model && std::exchange(_firstUpdatePending, false))
-        updateSelfFunc(0, false);
     if (!_model)
         return;
+    // An end that is due waits for the next update: a listener must not change the tree while it is being drawn.
+    if (std::exchange(_firstUpdatePending, false) && !_finished && !_paused)
+        setFramePosition(_framePosition);
     _drawOffset = followFather();
     if (_model->isMixAnimation())
         drawMixBake(renderer, transform);
@@ -72,13 +72,11 @@ void KivBakeNode::drawBake(Renderer& renderer, const Mat4& transform) {
     Mat4 own = transform;
     if (_flipX)
         own.m[0] = -own.m[0];
-    // The listener of an attached node may give this one another animation.
-    const RefPtr<KivAnimationBakeModel> model = _model;
-    for (int position = 0, count = model->getSlotCount(); position < count && model == _model; ++position) {
-        const KivSlotBakeModel& slot = model->getSlotByDrawOrder(position, _currentFrame, _drawOrderCursor);
+    for (int position = 0, count = _model->getSlotCount(); position < count; ++position) {
+        const KivSlotBakeModel& slot = _model->getSlotByDrawOrder(position, _currentFrame, _drawOrderCursor);
         if (_playRecordTable[slot.getSlotIndex()]->attached)
             drawAttachedNode(slot.getSlotName(), renderer, transform);
-        if (model == _model && slot.slotShoudBeDrawSlot())
+        if (slot.slotShoudBeDrawSlot())
             drawSlot(slot, renderer, own);
     }
 }

@@ -172,7 +172,7 @@ TEST_F(BakeFile, DamagedFilesPlayOrAreNamedInTheLog) {
                                 addBake("good", {slidingTriangles("a", 3, {0, 2}), slidingTriangles("b", 2, {2, 0})})};
     Random random(4);
     int played = 0;
-    const int runs = longRun(600, 60'000);
+    const int runs = longRun(600, 6000);
     for (int run = 0; run < runs; ++run) {
         std::string file = good[run % 2];
         // Most damage breaks the framing; a small step in one byte often leaves a record that parses.

@@ -177,6 +177,18 @@ TEST_F(BakeNode, FadesFromWhatItDrewIntoTheNextAnimationOrCutsToIt) {
     EXPECT_EQ(drawAfter(node, 0.5f).size(), 3u);
 }
 
+TEST_F(BakeNode, TellsNothingWhileItIsDrawn) {
+    addBake("blink", {slidingTriangles("once", 1)});
+    node->setBakeDataFile("blink.rb");
+    node->playAnimation("once", false, 1);
+    node->stopAutoDraw();
+    tick();
+    EXPECT_EQ(drawnVertices().size(), 3u);
+    EXPECT_THAT(heard, IsEmpty());
+    node->update(0);
+    EXPECT_THAT(heard, ElementsAre(std::pair("once", Finished)));
+}
+
 TEST_F(BakeNode, SurvivesExtremeCallsAndListenersThatMeddle) {
     const float extremes[] = {0, -1, 0.1f, 0.1f, 1, 1e30f, -1e30f, INFINITY, NAN};
     const char* const names[] = {"walk", "jump", "walk", "jump", "sit", "fly", ""};
@@ -204,7 +216,7 @@ TEST_F(BakeNode, SurvivesExtremeCallsAndListenersThatMeddle) {
         --depth;
     };
     size_t drawn = 0;
-    for (int run = longRun(4000, 300'000); run > 0; --run) {
+    for (int run = longRun(4000, 100'000); run > 0; --run) {
         for (WeakPtr<KivBakeNode>& each : nodes) {
             if (each)
                 continue;

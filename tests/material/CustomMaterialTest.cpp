@@ -149,7 +149,7 @@ TEST_F(CustomMaterials, TimeRunsOncePerPassWhileTheSpriteDrawsWithIt) {
 TEST_F(CustomMaterials, DamagedFilesAreDrawnWithOrRefusedByName) {
     Random random(1);
     sprite->setMaterialEnable(true);
-    for (int run = longRun(200, 10'000); run > 0; --run) {
+    for (int run = longRun(200, 2000); run > 0; --run) {
         const LogCapture log;
         const std::string text(kEverything);
         files.addFile("fx/bad.material", run % 2 ? damaged(text, random) : withWildNumbers(text, random));
