@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/GorvanAd/GorvanInterstitialAd.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 #include <string>
@@ -12,6 +13,9 @@ public:
         if (!deviceId.empty())
             GorvanFile::getInstance()->setDeviceId(deviceId);
     }
+    void addAdInit(const std::string& /*position*/, const std::string& /*placementId*/) {}
+    /// Null where there is neither one of that position nor the default one.
+    GorvanInterstitialAd* getGorvanInterstitialAd(const std::string& /*position*/) const { return nullptr; }
     /// Callable from any thread.
     bool isHasAd(const std::string& /*position*/) const { return false; }
 };

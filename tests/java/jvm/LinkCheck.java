@@ -6,12 +6,19 @@ import java.util.Map;
 /** Loads the library and calls every declared native once: a virtual machine links a native at its first call. */
 public class LinkCheck {
     private static final Map<Class<?>, Object> SAMPLES =
-            Map.of(boolean.class, false, int.class, 0, long.class, 0L, String.class, "text", byte[].class, new byte[1]);
+            Map.of(boolean.class, false, int.class, 0, long.class, 0L, float.class, 0f, double.class, 0.0,
+                    String.class, "text", byte[].class, new byte[1]);
+    private static final Class<?>[] DECLARING = {
+        org.utils.lib.NativeUtils.class,
+        common.CallNative.class,
+        com.facebook.appevents.a.AdJniHelper.class,
+        com.facebook.appevents.a.adapter.MAX.AdAdapterMax.class,
+    };
 
     public static void main(String[] arguments) throws IllegalAccessException {
         System.load(arguments[0]);
         int failures = 0;
-        for (Class<?> declaring : new Class<?>[] {org.utils.lib.NativeUtils.class, common.CallNative.class}) {
+        for (Class<?> declaring : DECLARING) {
             for (Method method : declaring.getDeclaredMethods()) {
                 try {
                     method.invoke(null, Arrays.stream(method.getParameterTypes()).map(SAMPLES::get).toArray());

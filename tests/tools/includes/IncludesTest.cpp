@@ -59,10 +59,13 @@ const std::set<std::string> kFacades = {
     "AdWorthStatistic.h",
     "AdWorthUtils.h",
     "GTUser.h",
+    "GorvanAdController.h",
     "GorvanSdk.h",
     "GorvanServerConfig.h",
     "GorvanUserData.h",
+    "KivAdLayerController.h",
     "KivGoogleAnalytics.h",
+    "KivMusic.h",
 };
 // clang-format on
 

@@ -106,6 +106,7 @@ private:
     AdBidderState refusePrice(AdFlowLogState step, AdBidderState next);
     void logAnswerTime(bool answered) const;
     void endPriceQuery(AdBidderState next);
+    void runPriceCallback() const;
     void handleLoadCallBack(bool loaded);
     /// Ends a wait; false when it had timed out, and whoever waited has been told then.
     bool endWait(AdBidderState next, TimeoutCheck check, AdFlowLogState lateStep);

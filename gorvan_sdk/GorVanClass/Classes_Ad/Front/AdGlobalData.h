@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Types/AdCommonUtils.h"
 
 namespace ad {
 
@@ -13,11 +13,9 @@ public:
     std::int64_t getLastAnyAdShowTimeMs() const { return _lastAnyAdShowTimeMs; }
 
     void updateLastInstersitialAdShowTime() {
-        _lastAnyAdShowTimeMs = _lastInterstitialShowTimeMs = engine::Clock::wallMilliseconds();
+        _lastAnyAdShowTimeMs = _lastInterstitialShowTimeMs = AdCommonUtils::millisecondNow();
     }
-    void updateLastVideoAdShowTime() {
-        _lastAnyAdShowTimeMs = _lastVideoShowTimeMs = engine::Clock::wallMilliseconds();
-    }
+    void updateLastVideoAdShowTime() { _lastAnyAdShowTimeMs = _lastVideoShowTimeMs = AdCommonUtils::millisecondNow(); }
 
 private:
     std::int64_t _lastInterstitialShowTimeMs = 0;

@@ -16,8 +16,8 @@ public:
     void setInGameTimeStart() { _segmentStart = engine::Clock::now(); }
     void addInGameTimeTotal(std::int64_t seconds);
     /// Up to the last pause.
-    std::int64_t getInGameTimeTotal();
-    std::int64_t getInGameTimeTotalNow();
+    std::int64_t getInGameTimeTotal() const;
+    std::int64_t getInGameTimeTotalNow() const;
 
     void setLevelStartTime() { _levelStart = getInGameTimeTotalNow(); }
     /// At the end of a level.
@@ -27,7 +27,7 @@ public:
 
     void setFacebookShowTime(bool on);
     /// Seconds since that was switched on; very many while it is off.
-    int getFacebookShowTime();
+    int getFacebookShowTime() const;
 
 private:
     std::int64_t _levelStart = 0;

@@ -73,9 +73,11 @@ private:
     void init() { AdUtils::initWithGDPRSkip(false); }
     void _delayInit(float seconds);
     void initAdUitls();
+    void readAdConfig(const engine::Json& ad);
     void _initPlatformAppId(const engine::Json& platforms);
     void _readGlobalConfig(const engine::Json& global);
     void onEnterForeground();
+    /// In the order of `AdShowType`.
     std::array<AdFrontEnd*, 3> frontEnds() const { return {_bannerAdUtils, _interstitialUtils, _videoUtils}; }
 
     // Shared with the substitute, so that nothing is lost when the switch is turned.

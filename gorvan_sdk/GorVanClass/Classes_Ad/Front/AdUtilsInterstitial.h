@@ -53,8 +53,7 @@ public:
 private:
     std::optional<InterstitialShowResult> findRefusal(const std::string& page) const;
     void _showInterstitial(const AdBiddable& ad);
-    void endShow();
-    void answer(const InterstitialShowResult& result);
+    void endShow(const InterstitialShowResult& result);
 
     ResultCallback _showCallback;
     std::set<std::string> _disabledPages;

@@ -35,6 +35,8 @@ private:
         Callback onClose;
     };
 
+    /// Null also before the ad system has started.
+    const AdPage* findVideoPage(const std::string& page) const;
     void _showVideo(const AdBiddable& ad);
     void endViewing(const AdAdapter* unit, Callback Viewing::*callback);
 

@@ -7,6 +7,7 @@
 
 namespace ad {
 
+class AdAdapter;
 class AdPoolPreloader;
 
 /// A waterfall: the units of one platform and format, cheapest first.
@@ -20,6 +21,7 @@ public:
 
     const std::string& getName() const { return _name; }
     const std::vector<std::string>& getAdKeys() const { return _adKeys; }
+    std::vector<AdAdapter*> getUnits() const;
     /// Null when the configuration names no known strategy: such a pool never loads.
     AdPoolPreloader* getPreloader() const { return _preloader; }
     void setPreloader(engine::RefPtr<AdPoolPreloader> preloader) { _preloader = std::move(preloader); }

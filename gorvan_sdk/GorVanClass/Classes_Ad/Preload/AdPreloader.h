@@ -6,7 +6,6 @@
 namespace ad {
 
 class AdAuction;
-enum class AdBidderState;
 
 /// The "preload_type" of the ad configuration.
 enum class AdPreloaderType { Serial, Parallel, ParallelAndAuctionByAdmob, TwoRound };
@@ -45,20 +44,18 @@ protected:
     virtual void _prepareAuction() const;
 
     void _updatePreloadIdx();
-    /// False when there is none to start.
+    /// Returns whether any is running now.
     bool _preloadPools(bool holdBackAdmob);
-    void _preloadPool(const std::string& name);
+    void _preloadPool(const AdPool& pool);
     /// Runs the auction at once when no bidder can be asked.
     void _requestPriceAll();
     void _requestPrice(AdBidder* bidder, float floor);
-    void _setAdmobPoolUnavailable() const;
 
     bool _isHasAdmobBid() const { return _bidders.contains(kAdmob); }
     /// Whether the pool "admob" is only the fallback of a bid. That takes a bidder that answers when asked.
     bool _isAdmobPoolFallback() const;
     bool _isAllPoolPreloadFinish() const;
-    static bool _isMapBiddersHaveOneInState(const AdBidderMap& bidders, AdBidderState state);
-    bool _isAnyBidderRequesting() const;
+    static bool _isAnyRequesting(const AdBidderMap& bidders);
 
     /// The three events that close the pools' part of a cycle.
     void _sendPoolEvents() const;

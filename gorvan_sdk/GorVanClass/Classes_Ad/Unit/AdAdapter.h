@@ -36,7 +36,7 @@ public:
     /// Of the class that the kind calls for. Units come from `AdAdapterFactory`, which keeps them.
     static AdAdapter* create(AdType kind, const std::string& adId, const std::string& adKey,
                              const std::string& platform);
-    virtual bool init(AdType kind, const std::string& adId, const std::string& adKey, const std::string& platform);
+    bool init(AdType kind, const std::string& adId, const std::string& adKey, const std::string& platform);
 
     /// The Java side knows the unit by its id; logs and prices go by its key.
     const std::string& getAdId() const { return _adId; }
@@ -114,8 +114,6 @@ public:
 
 protected:
     void enter(State state, AdFlowLogState step);
-    void scheduleRequestTimeoutChecker();
-    void unscheduleRequestTimeoutChecker();
     /// Makes the unit known to whoever serves its ads.
     virtual void announce();
 
@@ -126,6 +124,8 @@ private:
     using Registry = std::map<std::string, Callback>;
 
     void beginRequest(AdPreloadListener* listener);
+    void scheduleRequestTimeoutChecker();
+    void unscheduleRequestTimeoutChecker();
     void onRequestTimeout(float);
 
     std::string _adId;

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Preload/AdPreloaderAdmob.h"
+
+#include <set>
+
+namespace ad {
+
+/// The preload type "two_round": the pools and most bidders first; then the bidders of some platforms, against the best
+/// price so far; then one auction.
+class AdPreloaderTwoRound : public AdPreloaderAdmob {
+public:
+    explicit AdPreloaderTwoRound(std::set<std::string> secondRoundPlatforms)
+        : _secondRoundPlatforms(std::move(secondRoundPlatforms)) {}
+
+private:
+    void _preloadAll() override;
+    void _cbPoolPreloadFinished(const AdPool& pool) override;
+    void _cbBidderRequestFinished(const AdBidder& bidder) override;
+    void _prepareAuction() const override;
+
+    void _separateRounds();
+    void _prepareSecondRound();
+    void _startSecondRound();
+
+    const std::set<std::string> _secondRoundPlatforms;
+    AdBidderMap _secondRoundBidders;
+    bool _isSecondRound = false;
+    int _roundStartTime = 0;
+};
+
+} // namespace ad

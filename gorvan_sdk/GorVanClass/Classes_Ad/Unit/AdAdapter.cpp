@@ -1,0 +1,269 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapter.h"
+
+#include "engine/base/Scheduler.h"
+#include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/GBidRequestIdentifierGenerator.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterBanner.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterGorvan.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterOnAdShowEvent.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdClock.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdPlatformUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthLogSender.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventUtils.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
+
+using namespace engine;
+
+namespace ad {
+namespace {
+
+constexpr float kRequestTimeout = 45;
+constexpr int kLifeSeconds = 1200;
+
+// These take copies, so that a callback may replace or remove itself.
+void run(AdAdapter::Callback callback) {
+    if (callback)
+        callback();
+}
+
+void run(std::map<std::string, AdAdapter::Callback> registry) {
+    for (const auto& [key, callback] : registry)
+        run(callback);
+}
+
+/// The pool that follows up a server bid tells the network which bid that was.
+bool isBoundToServerBids(const std::string& platform) {
+    return platform == (AdConfig::_useSpecialBind ? "admob_bidding_bind" : "admob");
+}
+
+} // namespace
+
+AdAdapter* AdAdapter::create(AdType kind, const std::string& adId, const std::string& adKey,
+                             const std::string& platform) {
+    if (isAdTypeBannerAd(kind))
+        return engine::create<AdAdapterBanner>(kind, adId, adKey, platform);
+    if (kind == AdType_Native_Gorvan)
+        return engine::create<AdAdapterGorvan>(kind, adId, adKey, platform);
+    return engine::create<AdAdapter>(kind, adId, adKey, platform);
+}
+
+bool AdAdapter::init(AdType kind, const std::string& adId, const std::string& adKey, const std::string& platform) {
+    _adType = kind;
+    _adId = adId;
+    _adKey = adKey;
+    _platform = platform;
+    _state = State::Inited;
+    announce();
+    _showRecorder = makeRef<AdAdapterOnAdShowEvent>(adId, kind);
+    return true;
+}
+
+void AdAdapter::announce() {
+    AdPlatformUtils::init(_adKey, _adId, _adType);
+}
+
+std::string AdAdapter::getStateString() const {
+    static constexpr std::array kNames{"Initing",       "Inited",     "Loading", "LoadingDelayed",
+                                       "LoadSuccessed", "LoadFailed", "Showing", "Expired",
+                                       "Closed",        "Paused",     "Hide",    "Unavailable"};
+    return kNames.at(static_cast<std::size_t>(_state));
+}
+
+int AdAdapter::getRequestTime() const {
+    return _requestStartTime == 0 ? 0 : secondNow() - _requestStartTime;
+}
+
+void AdAdapter::updateAdFlowState(AdFlowLogState state) const {
+    AdFlowLogHandle::share(getAdShowType())->addAdStateInfo(_adKey, _adType, state);
+}
+
+void AdAdapter::enter(State state, AdFlowLogState step) {
+    _state = state;
+    updateAdFlowState(step);
+}
+
+bool AdAdapter::isCanLoad() const {
+    const bool servesSomeCountries =
+        _adType == AdType_Banner_Smaato || (isAdTypePangleAd(_adType) && !isAdBidder(_adType));
+    auto* worth = AdWorthUtils::getInstance();
+    return !servesSomeCountries || (!worth->getUserCountry().empty() && worth->getEcpmForAdKey(_adKey) > 0);
+}
+
+bool AdAdapter::isReady() {
+    isExpired();
+    return _state == State::LoadSuccessed;
+}
+
+bool AdAdapter::isExpired() {
+    if (_loadTime != 0 && secondNow() - _loadTime >= kLifeSeconds) {
+        _state = State::Expired;
+        if (_preloadListener)
+            _preloadListener->onExpired(this);
+    }
+    return _state == State::Expired;
+}
+
+void AdAdapter::preload(AdPreloadListener* listener) {
+    beginRequest(listener);
+    const std::string identifier =
+        isBoundToServerBids(_platform) ? GBidRequestIdentifierGenerator::getPoolIDentifier(getAdShowType()) : "";
+    if (identifier.empty())
+        AdPlatformUtils::preload(_adId);
+    else
+        AdPlatformUtils::preload(_adId, identifier);
+}
+
+void AdAdapter::preload(AdPreloadListener* listener, const std::string& payload) {
+    beginRequest(listener);
+    AdPlatformUtils::preload(_adId, payload);
+}
+
+void AdAdapter::beginRequest(AdPreloadListener* listener) {
+    if (listener)
+        _preloadListener = listener;
+    _requestStartTime = secondNow();
+    scheduleRequestTimeoutChecker();
+}
+
+void AdAdapter::scheduleRequestTimeoutChecker() {
+    Scheduler::getInstance()->schedule(this, &AdAdapter::onRequestTimeout, Timing::once(kRequestTimeout));
+}
+
+void AdAdapter::unscheduleRequestTimeoutChecker() {
+    Scheduler::getInstance()->unschedule(this, &AdAdapter::onRequestTimeout);
+}
+
+void AdAdapter::onRequestTimeout(float) {
+    nativeAdRequestTimeout();
+    run(_onTimeout);
+    if (_preloadListener)
+        _preloadListener->onLoadTimeout(this);
+}
+
+void AdAdapter::show(AdIntersitialShowListener* listener) {
+    if (listener)
+        _interstitialListener = listener;
+    AdPlatformUtils::show(_adId);
+}
+
+void AdAdapter::showVideo(AdVideoShowListener* listener) {
+    if (listener)
+        _videoListener = listener;
+    AdPlatformUtils::showVideo(_adId);
+}
+
+void AdAdapter::showVideo(Callback onReward, Callback onClose) {
+    _onVideoReward = std::move(onReward);
+    _onVideoClosed = std::move(onClose);
+    AdPlatformUtils::showVideo(_adId);
+}
+
+void AdAdapter::nativeAdShow() const {
+    AdPlatformUtils::nativeAdShow(_adId);
+}
+
+void AdAdapter::nativeAdClicked() const {
+    AdPlatformUtils::nativeAdClicked(_adId);
+}
+
+void AdAdapter::nativeAdClosed() const {
+    AdPlatformUtils::nativeAdClosed(_adId);
+}
+
+void AdAdapter::nativeAdChoiceClicked() const {
+    AdPlatformUtils::nativeAdChoiceClicked(_adId);
+}
+
+void AdAdapter::sdkCallbackOnAdStartLoading() {
+    enter(State::Loading, AdFlowLogState::Loading);
+    run(_onStartLoad);
+}
+
+// The time-out ends before the listener hears of the result: it may ask again at once, and that request needs its own.
+void AdAdapter::sdkCallbackOnAdLoaded() {
+    enter(State::LoadSuccessed, AdFlowLogState::Loaded);
+    _loadTime = secondNow();
+    unscheduleRequestTimeoutChecker();
+    if (_preloadListener)
+        _preloadListener->onLoadSuccess(this);
+    run(_onLoaded);
+    AdWorthLogSender::getInstance()->onAdLoadSuccessed(_adKey);
+}
+
+void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
+    enter(State::LoadFailed, AdFlowLogState::LoadFailed);
+    unscheduleRequestTimeoutChecker();
+    if (_preloadListener)
+        _preloadListener->onLoadFail(this);
+    run(_onLoadFailed);
+    AdWorthLogSender::getInstance()->onAdLoadFailed(_adKey, flag, message);
+}
+
+void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
+    enter(State::LoadFailed, AdFlowLogState::LoadFailed);
+}
+
+void AdAdapter::sdkCallbackOnSdkAdContinue() {
+    unscheduleRequestTimeoutChecker();
+    run(_onLoadFailed);
+}
+
+void AdAdapter::sdkCallbackOnAdShow() {
+    enter(State::Showing, AdFlowLogState::Shown);
+    run(_onShow);
+    AdWorthLogSender::getInstance()->onAdShow(_adKey);
+    _showRecorder->sdkCallbackOnAdShow();
+    if (_interstitialListener)
+        _interstitialListener->onIntersitialAdShown(this);
+    if (_videoListener)
+        _videoListener->onVideoAdShown(this);
+    event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(event::AWESendingTime::adShow);
+}
+
+void AdAdapter::sdkCallbackOnAdmobPaidEvent(float value) {
+    _showRecorder->sdkCallbackOnAdmobPaidEvent(value);
+}
+
+void AdAdapter::sdkCallbackOnAdClicked() {
+    run(_onClicked);
+    AdWorthLogSender::getInstance()->onAdClicked(_adKey);
+    kivAnalytics::KivGoogleAnalytics::getInstance()->onAdClicked(_adKey);
+    GorvanAdStatistics::getInstance()->sendAdVipUser();
+    if (isAdTypeBannerAd(_adType))
+        GorvanFile::getInstance()->addTotalBannerAdClickNum();
+    if (_interstitialListener)
+        _interstitialListener->onIntersitialAdClicked(this);
+    if (_videoListener)
+        _videoListener->onVideoAdClicked(this);
+}
+
+void AdAdapter::sdkCallbackOnAdClosed() {
+    enter(State::Closed, AdFlowLogState::Closed);
+    run(_onClosed);
+    run(_onVideoClosed);
+    if (_interstitialListener)
+        _interstitialListener->onIntersitialAdClosed(this);
+    if (_videoListener)
+        _videoListener->onVideoAdClosed(this);
+
+    AdUtils* ads = AdUtils::shared();
+    if (!ads->getBannerAdUtils()->isBannerVisible())
+        ads->getBannerAdUtils()->_setShow();
+    if (_adType == AdType_AppOpenAds_Admob)
+        ads->setAppOpenAdsShowing(false);
+}
+
+void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
+    enter(State::Closed, AdFlowLogState::Closed);
+    run(_onClosed);
+    run(_onVideoReward);
+    if (_videoListener)
+        _videoListener->onVideoAdRewardGot(this);
+}
+
+} // namespace ad
