@@ -4,6 +4,7 @@
 #include "desktop/FolderLock.h"
 #include "desktop/Heap.h"
 #include "desktop/server/Server.h"
+#include "desktop/services/Services.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
@@ -66,11 +67,16 @@ App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) sh
         .showMessage = std::move(showMessage),
         .quit = [] { runOnMainThread([] { Director::getInstance()->end(); }); },
     });
+    if (options.hasServices)
+        _services =
+            std::make_unique<Services>(mode == Mode::Live ? Services::Network::Loopback : Services::Network::InProcess);
     if (options.startsGame) {
         vexel_android_app_init(java::environment());
         _application = Application::getInstance();
     }
 }
+
+App::~App() = default;
 
 GLContextAttributes App::surfaceWishes() const {
     return _application ? _application->getGLContextAttributes() : GLContextAttributes();
@@ -92,6 +98,8 @@ Window App::launchInWindow(Window::Kind kind) {
 void App::tick(float dt) {
     if (_mode == Mode::Scripted)
         Worker::waitUntilAllIdle();
+    if (_services)
+        _services->update(dt);
     Director::getInstance()->tick(dt);
 }
 

@@ -8,6 +8,8 @@
 
 namespace desktop {
 
+class Services;
+
 /// The app as a phone runs it, but for its surface: device, Java side, start and life cycle. One a process.
 class App {
 public:
@@ -20,6 +22,7 @@ public:
 
     /// Loads the library without launching it yet. Throws when another game runs on the data folder.
     App(const Options& options, Mode mode, decltype(java::Host::showMessage) showMessage = {});
+    ~App();
 
     engine::GLContextAttributes surfaceWishes() const;
     /// Throws when the application refuses to start.
@@ -41,6 +44,7 @@ public:
 private:
     Mode _mode;
     engine::Application* _application = nullptr; ///< Null when the engine runs alone.
+    std::unique_ptr<Services> _services;
     bool _inBackground = false;
 };
 

@@ -37,7 +37,8 @@ Options withUsersDefaults(Options options) {
     if (options.language.empty())
         options.language = systemLanguage();
     if (options.dataFolder.empty()) {
-        const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, "bubble"), SDL_free);
+        const std::unique_ptr<char, decltype(&SDL_free)> folder(
+            SDL_GetPrefPath(nullptr, options.hasServices ? "bubble-services" : "bubble"), SDL_free);
         if (folder)
             options.dataFolder = folder.get();
         else

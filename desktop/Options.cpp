@@ -26,6 +26,8 @@ struct Option {
 };
 
 constexpr Option kOptions[] = {
+    {"--services", "", "switch on ads, reports and updates, with stand-ins for their peers and saves of their own",
+     [](Options& options, const std::string&) { options.hasServices = true; }},
     {"--script", "FILE", "play a script on fixed time, without window, sound or network",
      [](Options& options, const std::string& value) { options.script = value; }},
     {"--seed", "N", "fix all chance (a script's default is 1)",

@@ -18,6 +18,7 @@ struct Options {
     std::optional<std::uint64_t> seed;
     engine::Size displaySize{640, 1136};
     bool startsGame = true;
+    bool hasServices = false;
     bool wantsHelp = false;
 
     /// Throws std::invalid_argument with what is wrong.

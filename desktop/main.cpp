@@ -22,12 +22,12 @@ void playScript(const Options& options) {
     app.shutDown();
 }
 
-void playOpening(Options options) {
+void playByItself(Options options) {
     const auto programFolder = fs::read_symlink("/proc/self/exe").parent_path();
-    options.script = programFolder / "opening.play";
+    options.script = programFolder / (options.hasServices ? "tour.play" : "opening.play");
     if (options.shotFolder.empty())
-        options.shotFolder = programFolder / "pictures";
-    std::cout << "There is no display, so the game plays its opening by itself." << std::endl;
+        options.shotFolder = programFolder / (options.hasServices ? "pictures/tour" : "pictures");
+    std::cout << "There is no display, so the game plays by itself." << std::endl;
     playScript(options);
     std::cout << "The pictures are in " << options.shotFolder << std::endl;
 }
@@ -43,7 +43,7 @@ int main(int count, char** arguments) try {
     else if (Window::hasDisplay())
         LiveSession(options).run();
     else
-        playOpening(std::move(options));
+        playByItself(std::move(options));
     return EXIT_SUCCESS;
 } catch (const std::exception& failure) {
     std::cerr << "bubble: " << failure.what() << std::endl;
