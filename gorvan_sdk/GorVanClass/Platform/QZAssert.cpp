@@ -14,7 +14,7 @@ namespace {
 /// Runs on a Java thread while the main thread goes on, so no static may be destroyed.
 [[noreturn]] void stopApp(const std::string& reason) {
     engine::log::error("%s", reason.c_str());
-    engine::Settings::getInstance()->flush();
+    engine::Settings::getInstance()->flushAndWait();
     std::fflush(nullptr);
     std::_Exit(EXIT_FAILURE);
 }

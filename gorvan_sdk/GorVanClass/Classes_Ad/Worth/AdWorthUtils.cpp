@@ -2,6 +2,7 @@
 
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdRule.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/Fetch.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/Mediation.h"
 #include "gorvan_sdk/GorVanClass/Config/ConfigFile.h"
@@ -64,8 +65,8 @@ float AdWorthUtils::getBidderDefaultEcpm(const std::string& adId) const {
     return mediation::findBidder(adId) ? priceIn(_bidderDefaults, adId).value_or(0) : 0;
 }
 
-float AdWorthUtils::getFacebookBoundPrice(AdType, AdShowType, const std::string& adId) const {
-    return getBidderDefaultEcpm(adId);
+float AdWorthUtils::getFacebookBoundPrice(AdType adType, AdShowType showType, const std::string& adId) const {
+    return std::max(getBidderDefaultEcpm(adId), AdRule::getInstance()->getBoundPrice(showType, adType, adId));
 }
 
 float AdWorthUtils::getAmazonPrice(const std::string& name) const {

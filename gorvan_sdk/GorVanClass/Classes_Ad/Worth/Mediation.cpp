@@ -19,12 +19,16 @@ bool isInitialised() {
     return AdUtils::shared()->isInitialized();
 }
 
-std::optional<Bidder> findBidder(const std::string&) {
-    return std::nullopt;
+std::optional<Bidder> findBidder(const std::string& adKey) {
+    const AdBidder* bidder = AdBidderFactory::getInstance()->getBidder(adKey);
+    if (!bidder)
+        return std::nullopt;
+    return Bidder{bidder->getAdapter()->getAdType(), bidder->getStatisticPrice(), bidder->getEncryptedPricePoint()};
 }
 
-std::string networkOf(const std::string&) {
-    return "";
+std::string networkOf(const std::string& adKey) {
+    const AdAdapter* unit = AdAdapterFactory::getInstance()->getAdapter(adKey);
+    return unit ? unit->getPlatform() : "";
 }
 
 std::vector<Unit> unitsOf(AdShowType format) {
