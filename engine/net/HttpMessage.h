@@ -36,6 +36,8 @@ struct HttpResponse {
     std::string error; ///< Why the transport failed.
     HttpHeaders headers;
     HttpRequest request;
+
+    bool isOk() const { return succeeded && status == 200; }
 };
 
 } // namespace engine

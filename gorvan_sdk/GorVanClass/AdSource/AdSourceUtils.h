@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceData.h"
+#include "gorvan_sdk/GorVanClass/AdSource/AdSourceNetStates.h"
 
 class AdMobResponseEvent;
 
@@ -27,7 +28,7 @@ public:
     /// Where every answer arrives; `api` names its way for the reports.
     void receiveAdSource(const std::string& api, AdSource* source);
     /// Lets this record count, whatever its priority.
-    void debugSetAdSource(AdSource* source);
+    void debugSetAdSource(AdSource* source) { makeCurrent(source); }
 
     // The Java side's answers.
     void platformCallback_onGoogleReferrerApiGot(const std::string& referrer);
@@ -51,8 +52,11 @@ public:
 
 private:
     void _init() override { init(); }
+    /// Whether the source has not had its last word, and is not being asked.
+    static bool isDue(AdSourceFromType source, ADSOURCE_NET_TYPE request);
+    static void finish(AdSourceFromType source, ADSOURCE_NET_TYPE request);
     static bool _isNeedUpdateSource(const AdSource* candidate, const AdSource* current);
-    bool _updateMaxPrioritySource(AdSource* source);
+    void makeCurrent(AdSource* source);
     void takeMatch(const std::string& reply);
     engine::Json::Array snapshot(std::int64_t serverLoginDate, const std::string& advertisingId) const;
 

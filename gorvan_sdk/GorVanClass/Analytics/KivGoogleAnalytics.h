@@ -92,6 +92,10 @@ public:
     void PaymentAction(int shopId, int timing, int action, int error);
 
 private:
+    // Whether "sdk_event.json" has a say.
+    static constexpr bool kSwitched = true;
+    static constexpr bool kAlways = false;
+
     void _init() override;
     void _registUser();
     void send(ANA_LOG_EVENT_TYPE type, Properties properties) { addOtherEventInfoAndSend(type, properties); }

@@ -42,10 +42,15 @@ std::string GTReplace(const std::string& text, const std::string& pattern, const
     return substitute(text, pattern, replacement, 1);
 }
 
-std::string deleteSubString(std::string text, const std::string& part) {
-    for (std::size_t at; !part.empty() && (at = text.find(part)) != std::string::npos;)
-        text.erase(at, part.size());
-    return text;
+std::string deleteSubString(const std::string& text, const std::string& part) {
+    // In one pass, because the text may be a stranger's and long.
+    std::string kept;
+    for (const char c : text) {
+        kept += c;
+        if (kept.ends_with(part))
+            kept.resize(kept.size() - part.size());
+    }
+    return kept;
 }
 
 std::vector<std::string> split1(const std::string& text, const std::string& separators) {

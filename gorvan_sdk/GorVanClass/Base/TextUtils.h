@@ -12,7 +12,7 @@ std::string replaceString(const std::string& text, const std::string& pattern, c
 /// For patterns of one character: of a longer one only the first is taken out.
 std::string GTReplace(const std::string& text, const std::string& pattern, const std::string& replacement);
 /// Removes the part until none is left, also where a removal has joined a new one.
-std::string deleteSubString(std::string text, const std::string& part);
+std::string deleteSubString(const std::string& text, const std::string& part);
 
 /// The pieces between any of the separator characters, empty ones included.
 std::vector<std::string> split1(const std::string& text, const std::string& separators);

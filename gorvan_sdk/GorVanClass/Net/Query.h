@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Json.h"
+
 #include <concepts>
 #include <string>
 
@@ -16,6 +18,9 @@ public:
 private:
     std::string _text;
 };
+
+/// "&data=[record]&test=1". Only what has a meaning of its own in a URL is encoded here; the client does the rest.
+std::string bracketedData(const engine::Json& record);
 
 /// Whether a gateway's reply is JSON whose "status" is the number 1.
 bool isAcknowledged(const std::string& reply);

@@ -13,6 +13,7 @@ public class LinkCheck {
         common.CallNative.class,
         com.facebook.appevents.a.AdJniHelper.class,
         com.facebook.appevents.a.adapter.MAX.AdAdapterMax.class,
+        com.facebook.appevents.b.AdSourceUtils.class,
     };
 
     public static void main(String[] arguments) throws IllegalAccessException {

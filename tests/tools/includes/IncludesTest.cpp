@@ -49,6 +49,8 @@ const std::set<std::string> kFacades = {
     "AdAdapterFactory.h",
     "AdBidderFactory.h",
     "AdConfig.h",
+    "AdFlowLogHandle.h",
+    "AdPreloader.h",
     "AdRule.h",
     "AdSourceUtils.h",
     "AdUtils.h",
@@ -58,14 +60,18 @@ const std::set<std::string> kFacades = {
     "AdWorthRequestController.h",
     "AdWorthStatistic.h",
     "AdWorthUtils.h",
+    "DeviceIdUtils.h",
     "GTUser.h",
     "GorvanAdController.h",
+    "GorvanAdStatistics.h",
+    "GorvanRetained.h",
     "GorvanSdk.h",
     "GorvanServerConfig.h",
     "GorvanUserData.h",
     "KivAdLayerController.h",
     "KivGoogleAnalytics.h",
     "KivMusic.h",
+    "StrategyConfigUtils.h",
 };
 // clang-format on
 

@@ -14,6 +14,10 @@ public:
         : _channel(std::move(channel)), _subchannel(std::move(subchannel)), _material(std::move(material)),
           _country(std::move(country)), _price(price), _result(result) {}
 
+    static AdMobResponseEvent failure(std::string error);
+    /// Reads the body of a reply with status 200.
+    static AdMobResponseEvent fromReply(const std::string& body);
+
     const std::string& GetChannel() const { return _channel; }
     const std::string& GetSubchannel() const { return _subchannel; }
     const std::string& GetMaterial() const { return _material; }
