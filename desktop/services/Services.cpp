@@ -1,12 +1,15 @@
 #include "desktop/services/Services.h"
 
 #include "desktop/server/Server.h"
+#include "engine/base/Clock.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "engine/render/Image.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "java/standin/AdNetwork.h"
-#include "java/standin/MethodTable.h"
+#include "java/standin/JavaClasses.h"
+#include "java/standin/Natives.h"
 
 #include <cstdio>
 
@@ -50,8 +53,19 @@ void useTheStandInServer() {
 void sendEveryReport(const OwnFiles& files) {
     files.change("ad.json", "parameters", R"({"LSR":"1000","GTSR":"1000"})"); // Per mille of the users.
     GorvanAppConfig::overrideSetting("gs2s", "isRequestGoogleS2S", "true");
+    GorvanAppConfig::overrideSetting("KivGoolgLog", "type", "logging_all");
     for (const char* key : {"adsource_idfa", "adsource_idfa_real"})
         Settings::getInstance()->setString(key, "5a3b1e00-0000-4000-8000-000000000000");
+}
+
+/// The library uploads its install sources only when the Java side asks, and only once that knows the server's date.
+void askForInstallSources() {
+    auto* java = java::MethodTable::getInstance();
+    java->replace("sendUserRetain", java::standin::answersWith("nativeSendLog"));
+    java->replace("requestServerDate", java::standin::does([](const java::Arguments&) {
+                      GorvanPlatform::setLongForKey("ReturnServerLoginDate2", Clock::now());
+                      java::callNativeLater("nativeSendLog");
+                  }));
 }
 
 std::string stripedPicture(const std::string& path, int width, int height) {
@@ -92,6 +106,7 @@ Services::Services(Network network) {
 
     const OwnFiles files;
     sendEveryReport(files);
+    askForInstallSources();
     fillEveryAd(files);
 }
 
