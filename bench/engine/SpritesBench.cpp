@@ -1,3 +1,4 @@
+#include "bench/Allocations.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
 #include "engine/render/Renderer.h"
@@ -10,13 +11,9 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
 using namespace engine;
 
 namespace {
-
-thread_local size_t allocations = 0;
 
 /// Sprites that all move and turn in every frame. They are clipped to one pixel, so that only the processor's work is
 /// measured, and stay inside the window, so that none is culled.
@@ -90,11 +87,3 @@ BENCHMARK(movingSpritesRecorded)->Apply(fromHundredToHundredThousand);
 BENCHMARK(movingSpritesDrawn)->Apply(fromHundredToHundredThousand);
 
 } // namespace
-
-// Counts the allocations of the whole program; the standard `delete` frees what malloc gave.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}

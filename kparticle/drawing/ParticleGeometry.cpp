@@ -34,7 +34,7 @@ struct Placed {
 };
 
 /// Cosine and sine to a float's precision, without branches or calls, so that a loop does several at once.
-Vec2 cosineAndSine(float degrees) {
+[[gnu::always_inline]] inline Vec2 cosineAndSine(float degrees) {
     // Adding this rounds to a whole number and leaves that in the lowest bits.
     constexpr float kRounder = 1.5f * (1 << 23);
     const float rounded = degrees * (1.0f / 90) + kRounder;

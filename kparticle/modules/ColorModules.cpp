@@ -18,8 +18,19 @@ void tint(const MinMaxGradient& gradient, uint32_t seedOffset, const ParticleSys
           size_t first, size_t end, auto placeOf) {
     const uint32_t* const seeds = set.randomSeed.data();
     const auto tintEach = [&](auto colorAt) {
-        for (size_t i = first; i < end; ++i)
-            colors[i] = modulated(colors[i], colorAt(placeOf(i), weightOf(seeds[i] + seedOffset)));
+        // In three passes, since the first and the last can do several particles at once.
+        constexpr size_t kBatch = 128;
+        float places[kBatch];
+        Color4B tints[kBatch];
+        for (size_t start = first; start < end; start += kBatch) {
+            const size_t count = std::min(kBatch, end - start);
+            for (size_t k = 0; k < count; ++k)
+                places[k] = placeOf(start + k);
+            for (size_t k = 0; k < count; ++k)
+                tints[k] = colorAt(places[k], weightOf(seeds[start + k] + seedOffset));
+            for (size_t k = 0; k < count; ++k)
+                colors[start + k] = modulated(colors[start + k], tints[k]);
+        }
     };
     OptimizedMinMaxGradient optimized;
     gradient.InitializeOptimized(optimized);
