@@ -6,19 +6,45 @@
 #include <map>
 #include <string>
 
-/// Collects how the current level and the current shot are played. Its reports are switched off.
+/// Collects how a new player finds their way through the start and the first ten levels, and reports it while
+/// `GorvanSdk::isUserBehaviorData` is on. Nothing of it is stored.
 class UserBehaviorData : public gorvan::Singleton<UserBehaviorData> {
 public:
-    void sendUserInfo() {}
-    void sendGameOutInfo(bool /*arm*/) {}
-    void sendPlayLevelInfo() {}
-    void setCurLevelStar(int /*stars*/) {}
-    void setCurGameState(int /*state*/) {}
-    void setCurPlayLevelTimeSec(int /*seconds*/) {}
+    void sendUserInfo();
+    /// Silent until a call with `arm` has found the player within the first levels.
+    void sendGameOutInfo(bool arm);
+    void sendPlayLevelInfo();
 
-    void addCurShootStepNum() { ++_shots; }
-    void resetCurShootStepNum() { _shots = 0; }
-    int getCurShootStepNum() const { return _shots; }
+    /// Only one level type is reported, which is the one set at first.
+    void setGameLevelType(int levelType) { _levelType = levelType; }
+    int getGameLevelType() const { return _levelType; }
+
+    // The start. Only the first press of its button counts, and the clicks before that.
+    void setStartButtonTimeMsec(int milliseconds);
+    int getSrartButtonTimeMsec() const { return _start.buttonMilliseconds; }
+    void addClickNumBeforeStartButton();
+    int getClickNumBeforeStartButton() const { return _start.clicksBefore; }
+    /// Also notes the time on the stopwatch "ClickSkipAnimTime".
+    void setSkipStartAnimPosition(int position);
+    int getSkipStartAnimPosition() const { return _start.skipPosition; }
+    void setSkipStartAnimTimeMsec(int milliseconds) { _start.skipMilliseconds = milliseconds; }
+    int getSkipStartAnimTimeMsec() const { return _start.skipMilliseconds; }
+
+    // The level.
+    void setCurGameState(int state) { _level.state = state; }
+    void resetCurGameState() { _level.state = 0; }
+    int getCurGameState() const { return _level.state; }
+    void setCurPlayLevelTimeSec(int seconds) { _level.seconds = seconds; }
+    int getCurPlayLevelTimeSec() const { return _level.seconds; }
+    void setCurLevelStar(int stars) { _level.stars = stars; }
+    int getCurLevelStar() const { return _level.stars; }
+    void setCurShootBubbleNum(int bubbles) { _level.bubblesShot = bubbles; }
+    int getCurShootBubbleNum() const { return _level.bubblesShot; }
+    void setCurRemainShootBubbleNum(int bubbles) { _level.bubblesLeft = bubbles; }
+    int getCurRemainShootBubbleNum() const { return _level.bubblesLeft; }
+    void addCurShootStepNum() { ++_level.shots; }
+    void resetCurShootStepNum() { _level.shots = 0; }
+    int getCurShootStepNum() const { return _level.shots; }
 
     /// What the game notes between the start and the end of a shot.
     struct Shot {
@@ -31,24 +57,57 @@ public:
         int score = 0;
     };
     Shot& currentShot() { return _shot; }
+    void addCurMoveTimeMsecString(int milliseconds) { _shot.moveTimes += std::to_string(milliseconds) + ','; }
+    void addCurClickSwapNum() { ++_shot.swapClicks; }
+    void setCurShootCollisionNum(int collisions) { _shot.wallCollisions = collisions; }
+    void setCurShootExplodeNum(int bubbles) { _shot.exploded = bubbles; }
+    void setCurShootDropNum(int bubbles) { _shot.dropped = bubbles; }
+    void setCurContinueShootNum(int hits) { _shot.consecutiveHits = hits; }
+    void setCurShootScoreNum(int score) { _shot.score = score; }
 
-    /// The box round the places that were touched.
-    void resetCurAreaVer2() { _area = {}; }
+    // The box round the places that were touched.
+    void setCurAreaVec2(engine::Vec2 touched);
+    void resetCurAreaVer2() { _area = {.min = {10000, 10000}}; }
     engine::Vec2 getCurAreaMinVec2() const { return _area.min; }
     engine::Vec2 getCurAreaMaxVec2() const { return _area.max; }
 
     void addLevelInfoForShootStep(int level, int playNumber, const std::string& text) {
         _shotRecords[{level, playNumber}] += text;
     }
-    const std::string& getLevelInfo(int level, int playNumber) { return _shotRecords[{level, playNumber}]; }
+    /// The texts of that play's shots, closed by "@".
+    std::string getLevelInfoForShootStep(int level, int playNumber) { return _shotRecords[{level, playNumber}] + '@'; }
 
 private:
+    static constexpr int kReportedLevelType = 6;
+    static constexpr int kNotPressed = -1;
+
+    struct Start {
+        int buttonMilliseconds = kNotPressed;
+        int clicksBefore = 0;
+        int skipPosition = 0;
+        int skipMilliseconds = 0;
+    };
+
+    struct Level {
+        int state = 0;
+        int seconds = 0;
+        int stars = 0;
+        int bubblesShot = 0;
+        int bubblesLeft = 0;
+        int shots = 0;
+    };
+
     struct Area {
-        engine::Vec2 min{10000, 10000};
+        engine::Vec2 min;
         engine::Vec2 max;
     };
 
-    int _shots = 0;
+    bool isOn() const;
+
+    int _levelType = kReportedLevelType;
+    bool _reportsGameOut = false;
+    Start _start;
+    Level _level;
     Shot _shot;
     Area _area;
     std::map<std::pair<int, int>, std::string> _shotRecords;
