@@ -1,0 +1,123 @@
+#include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/GameTimeDataMonitor.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/LevelActionStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/LocalEventLogDB.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanRetained.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
+#include "tests/support/engine/Damage.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/gorvan_sdk/Gateways.h"
+#include "tests/support/gorvan_sdk/Installation.h"
+
+#include <fstream>
+
+using namespace engine;
+using gtuser2::GTUser;
+using support::Phone;
+
+namespace {
+
+const gorvan::Setting<std::string> kRecord{"user_data_gt_214_201"};
+const gorvan::Setting<std::string> kWaitingProps{"user_data_gt_unsendList_prop_202"};
+
+/// Meets every history and causes every report that the game can.
+void playAWhile(Phone& phone) {
+    auto* levels = GorvanLevelStatistics::getInstance();
+    levels->levelStart_statistics(3, 1);
+    GTUser::getInstance()->shouldDisplayPlacement("After");
+    GTUser::getInstance()->purchase(1, 2, 0.5f, 3, {{4, 5}}, 6, 7);
+    support::skip(20, 5);
+    phone.leaveFor(4000);
+    levels->levelFinish_statistics(3, 1, 9, 100, 1, 0, 0, "record");
+    support::skip(30, 5);
+}
+
+struct StatisticsDamage : support::ReportTest {};
+
+} // namespace
+
+TEST_F(StatisticsDamage, TheGamePlaysOnABrokenDatabaseAndRecord) {
+    std::ofstream(FileUtils::getInstance()->getWritablePath() + "database.db") << std::string(9000, 'x');
+    kRecord.set("{\"0\":\"1,5,");
+    const support::LogCapture log;
+    start();
+    playAWhile(phone);
+
+    auto* shows = GorvanAdStatistics::getInstance();
+    EXPECT_EQ(shows->queryAdShowDays(), -1);
+    EXPECT_EQ(shows->queryAdShowCountInDay(ad::AdShowType::Video), -1);
+    EXPECT_EQ(shows->queryInterVideoShowCount(0, INT_MAX), -1);
+    EXPECT_EQ(shows->getAvgPriceOfAdShow(ad::AdShowType::Video, 3), 0);
+    EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelFinishedDays(), 0);
+    EXPECT_EQ(db::LocalEventLogDB::getInstance()->countGTLogin(INT_MAX), 0);
+    EXPECT_EQ(GTUser::getInstance()->getTodayIndex(), 0);
+    EXPECT_EQ(last("level")["f"][3].asInt(), 2);
+    for (const char* name : {"ad_show", "level_action", "event_log", "user_data_gt_214_201"})
+        EXPECT_GE(log.countOf(name), 1) << name;
+}
+
+TEST_F(StatisticsDamage, NoHostileReplyPassesForAnAcknowledgement) {
+    const std::string kReplies[] = {"",
+                                    "1",
+                                    "[1]",
+                                    R"({"status":"1","data":"';DROP TABLE level_action;--"})",
+                                    R"({"status":1e999,"data":[]})",
+                                    "{\"status\":1,\"data\":\"\xE4\xB8",
+                                    std::string(100'000, '['),
+                                    '"' + std::string(1'000'000, '&') + '"'};
+    std::size_t replies = 0;
+    server.answerWith(standin::Server::kEveryRoute, [&](const standin::Request& request) {
+        const auto reply = standin::Reply::text(kReplies[replies++ % std::size(kReplies)]);
+        return request.path.starts_with("/statistics") ? reply.gzipped() : reply;
+    });
+    start();
+    playAWhile(phone);
+    EXPECT_EQ(count("retention"), 0u);
+    GorvanPlatform::setLongForKey("ReturnServerLoginDate2", INT_MAX);
+    playAWhile(phone);
+
+    EXPECT_GE(count("retention"), 4u);
+    EXPECT_TRUE(GorvanRetained::getInstance()->isIntervalSendDayFinished());
+    EXPECT_TRUE(last("level").contains("h"));
+    EXPECT_EQ(Json::parse(kWaitingProps.get()).asArray().size(), 2u);
+    EXPECT_EQ(gorvan::Setting<int>{"user_date_gt_today_send_to_server_count"}.get(), 0);
+}
+
+TEST(StatisticsWithoutHosts, NothingIsSentOrQueued) {
+    Phone phone;
+    standin::Server::getInstance()->takeOverNetwork();
+    GorvanFile::getInstance()->setLevelStatisticsUser(true);
+    GorvanFile::getInstance()->setGTStatisticsUser(true);
+    phone.startSdk();
+    playAWhile(phone);
+    EXPECT_THAT(standin::Server::getInstance()->requests(), testing::IsEmpty());
+    EXPECT_FALSE(kWaitingProps.exists());
+}
+
+TEST(StatisticsRecords, MayBeDamagedInAnyWay) {
+    support::Installation app;
+    for (int round = 0; round < support::longRun(6, 100); ++round) {
+        app.run([&](Phone& phone) {
+            support::connectReportGateways().refuse("props");
+            phone.startSdk();
+            playAWhile(phone);
+            EXPECT_GT(GameTimeDataMonitor::getInstance()->getTotalLoginDays(true), 0);
+
+            Random random(round);
+            const auto spoil = [&](const auto& value) {
+                value.set(round % 3 == 2 ? support::damaged(value.get(), random)
+                                         : support::withWildNumbers(value.get(), random));
+            };
+            for (const char* key : {"user_data_gt_214_201", "user_data_gt_unsendList_prop_202",
+                                    "GameLoginAndPlayTimeVector", "GameLoginAndPlayTimeVector_UTC",
+                                    "GameLoginAndSessionNum", "LevelActionStatistics_Temp_LevelAction_Data"})
+                spoil(gorvan::Setting<std::string>{key});
+            for (const char* key : {"c1_nfd", "c2_sfd", "KIVReturnArray"})
+                spoil(gorvan::PlatformValue<std::string>{key});
+        });
+        app.pass(30'000);
+    }
+}
