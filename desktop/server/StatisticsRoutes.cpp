@@ -1,5 +1,4 @@
 #include "desktop/server/Server.h"
-
 #include "engine/base/Strings.h"
 #include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
@@ -200,14 +199,13 @@ void addRetentionRoutes(Server& server) {
          .act = "304",
          .form = Form::UrlEncoded,
          .answer = checking({{"p", isText}, {"i", places(user + std::string(11, '0') + std::string(39, 'i'))}})});
-    server.addRoute({.name = "last day",
-                     .path = kRetentionGateway,
-                     .act = "305",
-                     .form = Form::Json,
-                     .answer = checking({{"p", isText}, {"i", places("iniii")}}),
-                     .describe = [](const Request& request) {
-                         return format("%d s of use", recordOf(request)["i"][2].asInt());
-                     }});
+    server.addRoute(
+        {.name = "last day",
+         .path = kRetentionGateway,
+         .act = "305",
+         .form = Form::Json,
+         .answer = checking({{"p", isText}, {"i", places("iniii")}}),
+         .describe = [](const Request& request) { return format("%d s of use", recordOf(request)["i"][2].asInt()); }});
 }
 
 void addUserRoutes(Server& server) {

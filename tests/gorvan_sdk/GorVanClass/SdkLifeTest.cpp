@@ -184,7 +184,8 @@ TEST_F(SdkLife, ShotsAreWrittenDownOneAfterAnother) {
     sdk.levelShootEnd();
     sdk.levelShootStart();
     sdk.levelShootEnd();
-    EXPECT_EQ(behavior->getLevelInfoForShootStep(4, 1), "1,250,30,45@10000,10000,0,0,1,2,3,4,5,2,0,@10000,10000,0,0,0,0,0,0,0@");
+    EXPECT_EQ(behavior->getLevelInfoForShootStep(4, 1),
+              "1,250,30,45@10000,10000,0,0,1,2,3,4,5,2,0,@10000,10000,0,0,0,0,0,0,0@");
 }
 
 TEST_F(SdkLife, AnUpgradeLeadsToTheStoreOrToAWebAddress) {

@@ -59,8 +59,8 @@ GameTimeDataMonitor::GameTimeDataMonitor()
       _sessions("GameLoginAndSessionNum"), _sessionsByDate("GameLoginAndSessionNumRealDate"),
       _lastLoginSecond(kLastLoginSecond.get()) {
     const int lastPlayed = kLastGameTime.get();
-    _launchDays.recoverUnsaved(lastPlayed > 0 && launchDayAt(lastPlayed) == _launchDays.today());
-    _utcDays.recoverUnsaved(lastPlayed > 0 && utcDayAt(lastPlayed) == _utcDays.today());
+    _launchDays.recoverUnsaved(lastPlayed > 0 ? std::optional(launchDayAt(lastPlayed)) : std::nullopt);
+    _utcDays.recoverUnsaved(lastPlayed > 0 ? std::optional(utcDayAt(lastPlayed)) : std::nullopt);
     onApplicationResume();
     onLeverStartOrEnd();
     engine::Scheduler::getInstance()->schedule(

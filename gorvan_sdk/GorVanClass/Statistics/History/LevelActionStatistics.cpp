@@ -16,7 +16,9 @@ const HistoryTable kTable{"level_action",
                           "start_time INTEGER PRIMARY KEY UNIQUE ON CONFLICT ROLLBACK NOT NULL ON CONFLICT ROLLBACK, "
                           "end_time INTEGER NOT NULL, level_type INTEGER NOT NULL, level_id INTEGER NOT NULL, "
                           "end_state INTEGER NOT NULL, play_time INTEGER NOT NULL",
-                          {{"level_action_end_state", "end_state"}, {"level_action_level_id", "level_id, play_time"}, {"level_action_end_state_level_id", "end_state, level_id"}}};
+                          {{"level_action_end_state", "end_state"},
+                           {"level_action_level_id", "level_id, play_time"},
+                           {"level_action_end_state_level_id", "end_state, level_id"}}};
 
 /// Plays that may be missing from the table.
 const StoredList<> kUnsaved{.key = "LevelActionStatistics_Temp_LevelAction_Data", .layout = Json::Layout::Compact};

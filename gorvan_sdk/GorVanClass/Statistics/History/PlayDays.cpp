@@ -45,8 +45,8 @@ PlayDays::PlayDays(const std::string& seriesKey, const std::string& runningKey, 
     _seconds.reach(_today);
 }
 
-void PlayDays::recoverUnsaved(bool endedToday) {
-    int& seconds = _seconds.reach(endedToday ? _today : _seconds.lastUsedBefore(_today));
+void PlayDays::recoverUnsaved(std::optional<int> lastDay) {
+    int& seconds = _seconds.reach(lastDay && _seconds.contains(*lastDay) ? *lastDay : _seconds.lastUsedBefore(_today));
     seconds = std::max(seconds, _running.get());
 }
 

@@ -2,6 +2,7 @@
 
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -33,9 +34,9 @@ class PlayDays {
 public:
     PlayDays(const std::string& seriesKey, const std::string& runningKey, int today);
 
-    /// Credits what a killed run has left under the running key, to today if it ended today, or else to the last
-    /// earlier day with play.
-    void recoverUnsaved(bool endedToday);
+    /// Credits what a killed run has left under the running key, to the day on which it ended; when that is not
+    /// known, to the last earlier day with play.
+    void recoverUnsaved(std::optional<int> lastDay);
     void addSeconds(int seconds);
     /// Whether a new day has begun. A clock that is set back stays on the day that was reached.
     bool advanceTo(int day);

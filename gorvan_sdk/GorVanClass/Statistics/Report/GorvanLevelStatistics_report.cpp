@@ -3,8 +3,8 @@
 #include "gorvan_sdk/GorVanClass/Net/Query.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GatewayBody.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
-#include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/PlatformLong.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 using engine::Json;

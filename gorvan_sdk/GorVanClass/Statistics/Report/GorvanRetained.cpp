@@ -6,8 +6,8 @@
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
-#include "gorvan_sdk/GorVanClass/Statistics/User/NumberList.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/PlatformLong.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/NumberList.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 #include <utility>

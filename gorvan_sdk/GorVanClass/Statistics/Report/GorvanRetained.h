@@ -7,7 +7,8 @@
 #include <array>
 
 /// Tells the retention gateway on which days the user came back, and how much they played on the last one. Days are UTC
-/// day numbers. All that it keeps lies in the Java side's store; the level type and the spares may be set before `init`.
+/// day numbers. All that it keeps lies in the Java side's store; the level type and the spares may be set before
+/// `init`.
 class GorvanRetained : public gorvan::Singleton<GorvanRetained> {
 public:
     void init();

@@ -1,16 +1,16 @@
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/Base/Days.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/Net/GorvanNet.h"
 #include "gorvan_sdk/GorVanClass/Net/Query.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GatewayBody.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanRetained.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/PlatformLong.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/ServerSendController.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/AdFigures.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/PlatformLong.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <utility>
@@ -36,8 +36,9 @@ Json::Array deviceInfo() {
     if (kDeviceInfoSent.get() != 0)
         return Json::Array(5, "");
     const std::string country = GorvanPlatform::getCountryCode();
-    return {GorvanPlatform::getDeviceName(), GorvanPlatform::getDeviceResolution(), GorvanTool::getCurrentLanguageCode(),
-            country.empty() ? GorvanPlatform::getDeviceCountryCode() : country, GorvanPlatform::getAndroidVersion()};
+    return {GorvanPlatform::getDeviceName(), GorvanPlatform::getDeviceResolution(),
+            GorvanTool::getCurrentLanguageCode(), country.empty() ? GorvanPlatform::getDeviceCountryCode() : country,
+            GorvanPlatform::getAndroidVersion()};
 }
 
 /// Never empty before it is acknowledged.

@@ -50,8 +50,9 @@ void UserBehaviorData::sendUserInfo() {
     const auto* user = GorvanUserData::getInstance();
     Json::Object record{
         {"firstVersion", user->getFirstAppVersion()},
-        {"usInfo", join({getTime(), user->getLoginGameNum(), GorvanTool::getIntervalSecForFirstLaunch(),
-                         user->getGameTotalTimeSec(), user->getLevelTotalTimeSec(), user->getMaxLevel(), twoDayLogin()})},
+        {"usInfo",
+         join({getTime(), user->getLoginGameNum(), GorvanTool::getIntervalSecForFirstLaunch(),
+               user->getGameTotalTimeSec(), user->getLevelTotalTimeSec(), user->getMaxLevel(), twoDayLogin()})},
     };
     if (!file->isDeviceInfoSendFinished())
         record["deviceInfo"] = user->getDeviceName() + ',' + user->getDeviceResolution() + ',' +

@@ -17,14 +17,10 @@ namespace {
 const gorvan::Setting<std::string> kRecord{"user_data_gt_214_201"};
 
 constexpr std::pair<const char*, int GTDataUser::*> kIntegers[] = {
-    {"firstLoginTime", &GTDataUser::firstLoginTime},
-    {"totalMin", &GTDataUser::totalSeconds},
-    {"totalUseCount", &GTDataUser::totalUseCount},
-    {"totalAdShow", &GTDataUser::totalAdShow},
-    {"firstPayLv", &GTDataUser::firstPayLv},
-    {"totalPayCount", &GTDataUser::totalPayCount},
-    {"totalCostGem", &GTDataUser::totalCostGem},
-    {"gemCount", &GTDataUser::gemCount},
+    {"firstLoginTime", &GTDataUser::firstLoginTime}, {"totalMin", &GTDataUser::totalSeconds},
+    {"totalUseCount", &GTDataUser::totalUseCount},   {"totalAdShow", &GTDataUser::totalAdShow},
+    {"firstPayLv", &GTDataUser::firstPayLv},         {"totalPayCount", &GTDataUser::totalPayCount},
+    {"totalCostGem", &GTDataUser::totalCostGem},     {"gemCount", &GTDataUser::gemCount},
 };
 
 std::string slotKey(int slot) {

@@ -295,7 +295,8 @@ int GTUser::getUserTotalUseCount() const {
 }
 
 int GTUser::getUserTotalUseDays() const {
-    return static_cast<int>(std::ranges::count_if(_record->days, [](const auto& day) { return day.second.hasLogin(); }));
+    return static_cast<int>(
+        std::ranges::count_if(_record->days, [](const auto& day) { return day.second.hasLogin(); }));
 }
 
 float GTUser::getUserTotalPaySum() const {

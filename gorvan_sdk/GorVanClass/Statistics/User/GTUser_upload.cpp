@@ -1,8 +1,8 @@
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthDataUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventDataUtils.h"
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
 #include "gorvan_sdk/GorVanClass/Net/Query.h"
@@ -151,7 +151,8 @@ void GTUser::upload() {
         _saveToFile();
         ServerSendController::getInstance()->onSendSuccess(kThrottle);
     };
-    GameToolNet::getInstance()->sendHttp(NET_ACT::DailyRecord, GameToolNet::encrypt(payload), takeReply, 0, kRetryDelay);
+    GameToolNet::getInstance()->sendHttp(NET_ACT::DailyRecord, GameToolNet::encrypt(payload), takeReply, 0,
+                                         kRetryDelay);
 }
 
 std::vector<int> GTUser::_takeSendDayIndex() const {

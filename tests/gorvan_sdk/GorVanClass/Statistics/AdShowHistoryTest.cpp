@@ -72,8 +72,11 @@ TEST_F(AdShowHistory, AnswersAsAWalkThroughAllRowsWould) {
                     EXPECT_FLOAT_EQ(
                         shows.getAvgPriceOfAdShowAfterRegisterInDays(type, n, days),
                         plain("WITH shown AS (SELECT time_stamp / 86400 AS day, worth, row_number() OVER (PARTITION BY "
-                              "time_stamp / 86400 ORDER BY time_stamp) AS place" + ofType + ") SELECT AVG(worth) FROM "
-                              "shown WHERE place <= ?2 AND day IN (SELECT DISTINCT day FROM shown ORDER BY day LIMIT ?3)",
+                              "time_stamp / 86400 ORDER BY time_stamp) AS place" +
+                                  ofType +
+                                  ") SELECT AVG(worth) FROM "
+                                  "shown WHERE place <= ?2 AND day IN (SELECT DISTINCT day FROM shown ORDER BY day "
+                                  "LIMIT ?3)",
                               {code, n, days}));
             }
         }

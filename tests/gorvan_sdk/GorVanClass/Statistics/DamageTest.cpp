@@ -1,3 +1,5 @@
+#include "tests/support/engine/Damage.h"
+
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Statistics/History/GameTimeDataMonitor.h"
@@ -7,7 +9,6 @@
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanRetained.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
-#include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/gorvan_sdk/Gateways.h"
 #include "tests/support/gorvan_sdk/Installation.h"

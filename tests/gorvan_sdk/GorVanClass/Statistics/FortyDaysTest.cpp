@@ -18,6 +18,7 @@ constexpr int kHour = 3600;
 constexpr int kDay = 24 * kHour;
 constexpr int kDays = 40;
 constexpr int kVisitSeconds = 20;
+constexpr int kStepSeconds = 5;
 /// 15 March 2025, 10:17 UTC. Europe's summer time begins 15 days later, and Sydney's ends after 21.
 constexpr int kFirstLaunch = 1'742'033'820;
 
@@ -55,14 +56,20 @@ struct Model {
     using Counts = std::map<int, int>;
 
     void add(const Visit& visit) {
+        // Play is counted in steps, and within a run a new day is noticed only after one.
+        const int onOldDay = visit.restarts ? 0 : kStepSeconds;
+        launchSeconds[launchDay] += onOldDay;
+        utcSeconds[utcDay] += onOldDay;
+
         const int away = visit.start - lastEnd;
         launchDay = (visit.start - kFirstLaunch) / kDay;
         utcDay = visit.start / kDay - kFirstLaunch / kDay;
         localDay = localDate(visit.start) - localDate(kFirstLaunch);
         lastEnd = visit.start + kVisitSeconds;
 
-        launchSeconds[launchDay] += kVisitSeconds;
-        utcSeconds[utcDay] += kVisitSeconds;
+        launchSeconds[launchDay] += kVisitSeconds - onOldDay;
+        utcSeconds[utcDay] += kVisitSeconds - onOldDay;
+        ++utcWins[utcDay];
         ++localWins[localDay];
         localUses[localDay] += visit.restarts || away > 120;
         utcLogins[utcDay] += away > 120;
@@ -78,7 +85,7 @@ struct Model {
     int utcDay = 0;
     int localDay = 0;
     int lastEnd = 0;
-    Counts launchSeconds, utcSeconds, launchSessions, localSessions, localWins, localUses, utcLogins;
+    Counts launchSeconds, utcSeconds, launchSessions, localSessions, localWins, utcWins, localUses, utcLogins;
     std::uint64_t returnBits = 0;
 };
 
@@ -99,7 +106,8 @@ void expectSameAs(Model model) {
         EXPECT_EQ(monitor->getPlayTimeInDaySec(day, false), model.launchSeconds[day]) << day;
     for (int day = 0; day <= model.utcDay; ++day) {
         EXPECT_EQ(monitor->getPlayTimeInDaySec(day, true), model.utcSeconds[day]) << day;
-        EXPECT_EQ(GorvanRetained::getInstance()->getUseSecForDay(kFirstLaunch / kDay + day), model.utcSeconds[day]);
+        EXPECT_EQ(GorvanRetained::getInstance()->getUseSecForDay(kFirstLaunch / kDay + day),
+                  model.utcWins[day] * kVisitSeconds);
         EXPECT_EQ(GorvanRetained::getInstance()->getLoginNumForDay(kFirstLaunch / kDay + day), model.utcLogins[day]);
     }
     for (int day = 0; day <= model.localDay; ++day) {
@@ -116,7 +124,7 @@ void expectSameAs(Model model) {
 void playVisit(int level) {
     GorvanLevelStatistics::getInstance()->levelStart_statistics(Phone::kLevelType, level);
     support::ReportTest::settle();
-    support::skip(kVisitSeconds, 5);
+    support::skip(kVisitSeconds, kStepSeconds);
     GorvanLevelStatistics::getInstance()->levelFinish_statistics(Phone::kLevelType, level, 9, 100, 1, 0, 0, "");
     GorvanSdk::getInstance()->enterBackground();
     support::ReportTest::settle();

@@ -118,7 +118,8 @@ TEST(LevelHistory, TakesOverTheOldForms) {
     for (int play = 1; play <= 14; ++play)
         database().execute("INSERT INTO level_action VALUES (?1, ?1 + 7, ?2, ?3, 7)",
                            {play, play == 12 ? "broken" : "2_" + std::to_string(play), play > 13 ? 0 : 2});
-    kUnsaved.set(R"([{"start_time":20,"end_time":23,"level_id":"3_35","end_state":0,"play_time":3},{"level_id":"x"},7])");
+    kUnsaved.set(
+        R"([{"start_time":20,"end_time":23,"level_id":"3_35","end_state":0,"play_time":3},{"level_id":"x"},7])");
 
     levels();
     EXPECT_EQ(table(), "2_4:2/7 2_5:2/7 2_6:2/7 2_7:2/7 2_8:2/7 2_9:2/7 2_10:2/7 2_11:2/7 2_13:2/7 3_35:0/3");
@@ -149,9 +150,12 @@ TEST(PlayTime, AnswersQuestionsAboutTheDays) {
     EXPECT_EQ(monitor.getCurrentSessionId(), "7_1");
 }
 
-TEST(PlayTime, TheOnlyActiveDayIsTheBest) {
+TEST(PlayTime, UnsavedSecondsOfNoKnownDayGoToTheLastOneWithPlay) {
     Phone phone;
-    EXPECT_EQ(monitorAfter({5, 600}).getRankPercentForLastDay(false), 0);
+    gorvan::Setting<int>{"GameDataTimeMonitorTodayPlayTime"}.set(600);
+    const GameTimeDataMonitor& monitor = monitorAfter({5, 120});
+    EXPECT_EQ(monitor.getPlayTimeInDaySec(1, false), 600);
+    EXPECT_EQ(monitor.getRankPercentForLastDay(false), 0) << "the only active day is the best";
 }
 
 TEST(PlayTime, ASessionEndsAfterAnHourAwayOrWithItsDay) {
@@ -203,7 +207,8 @@ TEST(UseLog, StopsGrowingInTheRunAfterItsLimits) {
                 log->recordEventLog(db::LOG_EVENT_TYPE::GTLogin);
             EXPECT_EQ(log->countGTLogin(Clock::now()) - before, expected ? 2 : 0);
             EXPECT_EQ(log->countGTLogin(kNoon - 1), 0);
-            EXPECT_EQ(database().getOneLineOneInt("SELECT length(sql) FROM sqlite_master WHERE name = 'event_log'"), 729);
+            EXPECT_EQ(database().getOneLineOneInt("SELECT length(sql) FROM sqlite_master WHERE name = 'event_log'"),
+                      729);
         });
     };
     support::Installation old;

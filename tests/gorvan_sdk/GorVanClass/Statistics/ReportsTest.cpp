@@ -92,12 +92,16 @@ TEST_F(Reports, ALevelsRecordRepeatsWhatWasNotAcknowledged) {
 TEST_F(Reports, AUserWhoIsNotSampledIsCountedAllTheSame) {
     file.setLevelStatisticsUser(false);
     start();
-    for (const auto end : {&GorvanLevelStatistics::levelFail_statistics, &GorvanLevelStatistics::levelQuit_statistics,
-                           &GorvanLevelStatistics::levelReplay_statistics}) {
+    const auto play = [&] {
         levels.levelStart_statistics(3, 2);
         Clock::advance(30);
-        (levels.*end)(3, 2, 0, 0, "", {});
-    }
+    };
+    play();
+    levels.levelFail_statistics(3, 2, 0, 0, "");
+    play();
+    levels.levelQuit_statistics(3, 2, 0, 0, "");
+    play();
+    levels.levelReplay_statistics(3, 2, 0, 0, "");
     settle();
     EXPECT_EQ(count("level"), 0u);
     EXPECT_THAT((std::array{file.getLevelFailNum(2), file.getLevelQuitNum(2), file.getLevelTotalTimeSec()}),
@@ -234,8 +238,10 @@ TEST_F(Reports, BehaviourIsReportedForTheFirstLevelsWhileSwitchedOn) {
 
 TEST(ReportGateways, ComplainOfWhatBreaksTheirForms) {
     standin::Server& server = *standin::Server::getInstance();
-    server.answer({standin::Method::Get, R"(/remain/www/wwwroot/gateway.php?act=305&data=[{"i":[1,2,3,4],"q":1}]&test=1)",
-                   {}, {}});
+    server.answer({standin::Method::Get,
+                   R"(/remain/www/wwwroot/gateway.php?act=305&data=[{"i":[1,2,3,4],"q":1}]&test=1)",
+                   {},
+                   {}});
     EXPECT_THAT(server.complaints(), UnorderedElementsAre(HasSubstr("\"p\" is missing"), HasSubstr("\"i\" has not"),
                                                           HasSubstr("\"q\" is not expected")));
 }

@@ -115,7 +115,7 @@ TEST_F(UserRecord, CountsUsesLevelsAndPlacementsOfTheDay) {
     user.cancelDisplayPlacement("After");
     user.hasDisplayPlacement("After", true, "id");
     user.hasDisplayPlacement("After", false, "id");
-    phone.java.answer("IsNetwork", false);
+    phone.java.answer("isNetworkAvailable", false);
     user.shouldDisplayPlacement("After");
     user.cancelDisplayPlacement("After");
     user.clickPlacement("After");
@@ -153,9 +153,15 @@ TEST_F(UserRecord, ReadsBackWhatItStoredAndLeavesItAloneBeforeSetup) {
     before["0"] = stored("0");
     before["totalUseCount"] = 2;
     EXPECT_EQ(kRecord.get(), Json(before).dump());
-    for (const auto& [key, value] : Json::Object{{"customInt1", 11}, {"customInt2", 0}, {"customInt5", 2},
-                                                 {"customInt75", 12}, {"gemCount", 4}, {"totalCostGem", 5},
-                                                 {"totalPay", 1.5}, {"props", "3:1|5:2"}, {"dbg", "its \"so\""}})
+    for (const auto& [key, value] : Json::Object{{"customInt1", 11},
+                                                 {"customInt2", 0},
+                                                 {"customInt5", 2},
+                                                 {"customInt75", 12},
+                                                 {"gemCount", 4},
+                                                 {"totalCostGem", 5},
+                                                 {"totalPay", 1.5},
+                                                 {"props", "3:1|5:2"},
+                                                 {"dbg", "its \"so\""}})
         EXPECT_EQ(stored(key).dump(), value.dump()) << key;
     EXPECT_THAT(stored("customInts").asString(), AllOf(StartsWith("1:7|18:0|19:0|"), HasSubstr("|41:0")));
     EXPECT_EQ(gorvan::Setting<int>{"gtu2128919_r_6"}.get(), 9);
@@ -184,8 +190,9 @@ TEST_F(UserRecord, CountsNothingOutsideItsDays) {
 TEST_F(UserRecord, TheAdsFiguresStandInTheGatewaysOrder) {
     using enum ad::AdShowType;
     const std::tuple<const char*, ad::AdShowType, int> kUnits[] = {
-        {"gorvan", Interstitial, 1}, {"admob", Banner, 2},          {"admob", Interstitial, 3}, {"admob", Interstitial, 4},
-        {"admob", Video, 5},         {"facebook", Interstitial, 6}, {"facebook", Video, 8}};
+        {"gorvan", Interstitial, 1}, {"admob", Banner, 2}, {"admob", Interstitial, 3},
+        {"admob", Interstitial, 4},  {"admob", Video, 5},  {"facebook", Interstitial, 6},
+        {"facebook", Video, 8}};
     for (const auto& [platform, type, shows] : kUnits) {
         const std::string id = std::to_string(shows);
         ad::AdWorthStatistic::getInstance()->insertValueToMap(id, {id, type, ad::AdType_Unknown, platform, shows});
