@@ -20,8 +20,9 @@ const HistoryTable kTable{"level_action",
                            {"level_action_level_id", "level_id, play_time"},
                            {"level_action_end_state_level_id", "end_state, level_id"}}};
 
-/// Plays that may be missing from the table.
-const StoredList<> kUnsaved{.key = "LevelActionStatistics_Temp_LevelAction_Data", .layout = Json::Layout::Compact};
+/// Plays that may be missing from the table; limited, since a damaged database may never take them.
+const StoredList<> kUnsaved{
+    .key = "LevelActionStatistics_Temp_LevelAction_Data", .limit = 400, .layout = Json::Layout::Compact};
 
 SQLiteManager& database() {
     return *SQLiteManager::getInstance();

@@ -144,6 +144,9 @@ TEST_P(FortyDays, ComeOutAsTheModelSays) {
         app.pass(first->start - app.wallSeconds());
         app.run([&](Phone& phone) {
             support::connectReportGateways();
+            const bool sendsEveryReport = support::longRun(false, true);
+            GorvanFile::getInstance()->setLevelStatisticsUser(sendsEveryReport);
+            GorvanFile::getInstance()->setGTStatisticsUser(sendsEveryReport);
             for (auto visit = first; visit != end && !HasFailure(); ++visit) {
                 SCOPED_TRACE(testing::Message() << "visit " << visit - visits.begin() << " at " << visit->start);
                 Clock::advance(visit->start - Clock::wallSeconds());
