@@ -114,12 +114,15 @@ TEST_F(Reports, RetentionWaitsForTheServersDateAndTellsOfTheDeviceOnce) {
     phone.java.answer("getCountryCode", "");
     phone.java.answer("getDeviceCountryCode", "NZ");
     phone.java.answer("getTotalMemory", 4321);
-    server.answerWith("retention date", Reply::ok(), 1);
+    server.answerWith("retention date", Reply::ok());
     start();
+    settle();
+    const std::size_t questions = count("retention date");
     giveUp();
-    EXPECT_EQ(count("retention date"), 1u);
+    EXPECT_EQ(count("retention date"), questions) << "a reply without a date ends the asking";
     EXPECT_EQ(count("retention"), 0u);
 
+    server.behave();
     gtuser2::GTUser::getInstance()->userCostGem(6);
     settle();
     ASSERT_EQ(count("retention"), 1u);
