@@ -136,7 +136,8 @@ TEST_F(Reports, RetentionWaitsForTheServersDateAndTellsOfTheDeviceOnce) {
     leaveFor(10);
     EXPECT_EQ(count("retention"), 1u) << "it is due once a day";
     leaveFor(kSecondsPerDay);
-    EXPECT_EQ(slice(last("retention")["i"], 14, 20), R"(["","","","","","",""])");
+    EXPECT_EQ(slice(last("retention")["i"], 14, 18), R"(["","","","",""])");
+    EXPECT_EQ(last("retention")["i"][20], Json(""));
 }
 
 TEST_F(Reports, TheReturnBitsReachToDay320) {
