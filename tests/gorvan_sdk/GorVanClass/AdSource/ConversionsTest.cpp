@@ -262,3 +262,22 @@ TEST(ConversionsOverRuns, ALaunchIsKeptUntilItIsConfirmed) {
         EXPECT_EQ(settings().getString(kSessionLog), "");
     });
 }
+
+TEST(AnalyticsRoutes, ComplainOfWhatBreaksTheirContracts) {
+    using enum standin::Method;
+    const std::tuple<Request, std::string> cases[] = {
+        {{Post, "/token", {}, R"({"timestamp":"1","user_id":"u","validation":"0"})"}, "validation is wrong"},
+        {{Post, "/v2/entries:write", {}, R"({"entries":[{"jsonPayload":{"n":1}}]})"}, R"("n" is no text)"},
+        {{Get, R"(/adtrack/www/wwwroot/gateway.php?act=114&data=[{"ia":"a","pn":"p"}]&test=1)", {}, ""}, R"("ud" is missing)"},
+        {{Get, R"(/remain/www/wwwroot/gateway.php?act=307&data=[{"i":[1,""],"p":"p"}]&test=1)", {}, ""}, "columns"},
+        {{Post, "/pagead/conversion/app/1.0?app_event_type=in_app_purchase", {}, ""}, R"("value" is missing)"},
+        {{Get, "/v1/events?event=session&x=1", {}, ""}, R"("x" does not belong)"},
+    };
+    Server& server = *Server::getInstance();
+    for (const auto& [request, complaint] : cases) {
+        server.forgetRequests();
+        server.answer(request);
+        EXPECT_THAT(server.complaints(), Contains(HasSubstr(complaint)));
+    }
+    EXPECT_EQ(server.answer(std::get<Request>(cases[1])).status, 401) << "it has no token";
+}

@@ -1,6 +1,8 @@
 #include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventDataUtils.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
@@ -226,4 +228,30 @@ TEST(AnalyticsFront, ThePackagedFileLetsTheAppsLifeThrough) {
     const Json pauses = analyticsEvents(phone, "ANA_kAppOnPause");
     EXPECT_EQ(pauses[0]["session_time"], 7);
     EXPECT_EQ(pauses[1]["session_time"], 1);
+}
+
+TEST(AnalyticsFront, AFailedShowReadsTheFlowLogAndAShowEmptiesIt) {
+    Phone phone;
+    ad::AdFlowLogHandle::setFlowLogMode(true);
+    ad::AdFlowLogHandle::share(ad::AdShowType::Video)->addAdStateInfo("key", ad::AdType_Video_Admob, ad::AdFlowLogState::Loaded);
+    front().onAdShowFailed(ad::AdShowType::Video, "no_network");
+    for (const ad::AdType kind : {ad::AdType_Banner_Admob, ad::AdType_Video_Admob, ad::AdType_Video_Admob})
+        front().onAdShow("key", 1, kind, "admob", "Luck", "");
+
+    const Json flow = analyticsEvents(phone, "AdShowFail").at(0)["kivctm_flow_0"];
+    const Json::Array shows = analyticsEvents(phone, "ANA_kAdShow");
+    EXPECT_THAT(flow.asString(), StartsWith("5_300_"));
+    EXPECT_FALSE(shows.at(0).contains("flow_0"));
+    EXPECT_EQ(shows.at(1)["flow_0"], flow);
+    EXPECT_FALSE(shows.at(2).contains("flow_0"));
+}
+
+TEST(AnalyticsFront, OnlyTheFiveMinuteEventCarriesTheRecentShows) {
+    const std::string name = "ANA_kKivGeneralEvent_5Mins_Ad_Shows";
+    Phone phone;
+    ad::event::AdWorthEventDataUtils::getInstance()->addAdShowInfoInMins(ad::AdType_Video_Admob, 2);
+    front().onKivAnalyticsEventNoParam("Other");
+    front().onKivAnalyticsEventNoParam(name);
+    EXPECT_FALSE(analyticsEvents(phone, "Other").at(0).contains("video_count"));
+    EXPECT_EQ(analyticsEvents(phone, name).at(0)["video_count"], "1");
 }

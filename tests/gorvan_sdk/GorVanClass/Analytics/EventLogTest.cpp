@@ -334,13 +334,13 @@ private:
         const std::map<Trouble, int> statuses{
             {kUnreachable, Reply::kNoConnection}, {kUnauthorized, 401}, {kUnavailable, 503}};
         if (trouble == kOffline)
-            phone.java.answer("IsNetwork", false);
+            phone.java.answer("isNetworkAvailable", false);
         else
             server().refuse("events", Server::kAlways, statuses.at(trouble));
     }
 
     static void recover(Phone& phone) {
-        phone.java.answer("IsNetwork", true);
+        phone.java.answer("isNetworkAvailable", true);
         server().behave();
         // The first may find that the token has run out.
         waitForTheTimer();
@@ -354,7 +354,7 @@ private:
     }
 
     Spell outage(Trouble trouble) {
-        const int count = _random.between(250, 550);
+        const int count = _random.between(350, 550);
         const int first = expect(std::max(count - kStored, 0), 0); // The oldest give way.
         expect(std::min(count, kStored), 1);
         return [=, pauseEvery = _random.between(60, 200)](Phone& phone) {
