@@ -268,7 +268,8 @@ TEST(AnalyticsRoutes, ComplainOfWhatBreaksTheirContracts) {
     const std::tuple<Request, std::string> cases[] = {
         {{Post, "/token", {}, R"({"timestamp":"1","user_id":"u","validation":"0"})"}, "validation is wrong"},
         {{Post, "/v2/entries:write", {}, R"({"entries":[{"jsonPayload":{"n":1}}]})"}, R"("n" is no text)"},
-        {{Get, R"(/adtrack/www/wwwroot/gateway.php?act=114&data=[{"ia":"a","pn":"p"}]&test=1)", {}, ""}, R"("ud" is missing)"},
+        {{Get, R"(/adtrack/www/wwwroot/gateway.php?act=114&data=[{"ia":"a","pn":"p"}]&test=1)", {}, ""},
+         R"("ud" is missing)"},
         {{Get, R"(/remain/www/wwwroot/gateway.php?act=307&data=[{"i":[1,""],"p":"p"}]&test=1)", {}, ""}, "columns"},
         {{Post, "/pagead/conversion/app/1.0?app_event_type=in_app_purchase", {}, ""}, R"("value" is missing)"},
         {{Get, "/v1/events?event=session&x=1", {}, ""}, R"("x" does not belong)"},

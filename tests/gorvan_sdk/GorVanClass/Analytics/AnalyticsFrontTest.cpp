@@ -4,6 +4,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventDataUtils.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
 #include "tests/support/gorvan_sdk/Installation.h"
@@ -233,7 +234,8 @@ TEST(AnalyticsFront, ThePackagedFileLetsTheAppsLifeThrough) {
 TEST(AnalyticsFront, AFailedShowReadsTheFlowLogAndAShowEmptiesIt) {
     Phone phone;
     ad::AdFlowLogHandle::setFlowLogMode(true);
-    ad::AdFlowLogHandle::share(ad::AdShowType::Video)->addAdStateInfo("key", ad::AdType_Video_Admob, ad::AdFlowLogState::Loaded);
+    ad::AdFlowLogHandle::share(ad::AdShowType::Video)
+        ->addAdStateInfo("key", ad::AdType_Video_Admob, ad::AdFlowLogState::Loaded);
     front().onAdShowFailed(ad::AdShowType::Video, "no_network");
     for (const ad::AdType kind : {ad::AdType_Banner_Admob, ad::AdType_Video_Admob, ad::AdType_Video_Admob})
         front().onAdShow("key", 1, kind, "admob", "Luck", "");
@@ -254,4 +256,18 @@ TEST(AnalyticsFront, OnlyTheFiveMinuteEventCarriesTheRecentShows) {
     front().onKivAnalyticsEventNoParam(name);
     EXPECT_FALSE(analyticsEvents(phone, "Other").at(0).contains("video_count"));
     EXPECT_EQ(analyticsEvents(phone, name).at(0)["video_count"], "1");
+}
+
+TEST(AnalyticsFront, TheGamesLevelCallsArrive) {
+    Phone phone;
+    phone.startSdk();
+    phone.java.forgetCalls();
+    auto* levels = GorvanLevelStatistics::getInstance();
+    levels->levelStart_statistics(Phone::kLevelType, 5);
+    support::skip(30);
+    levels->levelFinish_statistics(Phone::kLevelType, 5, 12, 900, 3, 0, 0, "");
+
+    EXPECT_EQ(analyticsEvents(phone, "ANA_kLevelStart").at(0)["level_id"], 5);
+    EXPECT_THAT(analyticsEvents(phone, "ANA_kLevelEnd").at(0).asObject(),
+                IsSupersetOf(Json::Object{{"level_id", 5}, {"end_type", 1}, {"level_time", 30}, {"moves", 12}}));
 }
