@@ -21,6 +21,7 @@ inline constexpr std::string_view kCombinationPreloadStrategyName = "Combination
 class PreloadStrategy : public engine::Ref {
 public:
     using AdKeys = std::vector<std::string>;
+    static constexpr int kLastLayer = -1;
 
     /// The strategy of that word, with a copy of the keys; null for an unknown word.
     static PreloadStrategy* createNamed(std::string_view name, AdShowType format, const std::string& poolName,
@@ -44,6 +45,9 @@ public:
 protected:
     PreloadStrategy(AdShowType format, std::string poolName, AdKeys adKeys)
         : _format(format), _poolName(std::move(poolName)), _adKeys(std::move(adKeys)) {}
+
+    /// Nothing for a text that is not all digits, or too long.
+    static std::optional<int> parseLayer(const std::string& digits);
 
     int layerCount() const { return static_cast<int>(_adKeys.size()); }
     bool isLayer(int layer) const { return layer >= 0 && layer < layerCount(); }

@@ -1,0 +1,37 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategy.h"
+
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategyBinary.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategyCombination.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategyDynamic.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategyGroupping.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategyStatic.h"
+
+#include <charconv>
+
+namespace ad {
+
+PreloadStrategy* PreloadStrategy::createNamed(std::string_view name, AdShowType format, const std::string& poolName,
+                                              const AdKeys& adKeys) {
+    if (name == kStaticPreloadStrategyName)
+        return engine::autoreleased<PreloadStrategyStatic>(format, poolName, adKeys);
+    if (name == kDynamicPreloadStrategyName)
+        return engine::autoreleased<PreloadStrategyDynamic>(format, poolName, adKeys);
+    if (name == kBinaryPreloadStrategyName)
+        return engine::autoreleased<PreloadStrategyBinary>(format, poolName, adKeys, 0, kLastLayer);
+    if (name == kGroupingPreloadStrategyName)
+        return engine::autoreleased<PreloadStrategyGroupping>(format, poolName, adKeys);
+    if (name == kCombinationPreloadStrategyName)
+        return engine::autoreleased<PreloadStrategyCombination>(format, poolName, adKeys);
+    return nullptr;
+}
+
+std::optional<int> PreloadStrategy::parseLayer(const std::string& digits) {
+    int layer = 0;
+    const char* end = digits.data() + digits.size();
+    const auto [stop, error] = std::from_chars(digits.data(), end, layer);
+    if (error != std::errc() || stop != end || digits.starts_with('-'))
+        return std::nullopt;
+    return layer;
+}
+
+} // namespace ad
