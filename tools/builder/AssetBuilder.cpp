@@ -2,6 +2,7 @@
 
 #include "tools/builder/Bakes.h"
 #include "tools/builder/Files.h"
+#include "tools/builder/FloorModels.h"
 #include "tools/builder/OutputFolder.h"
 #include "tools/builder/Scenes.h"
 #include "tools/builder/Trees.h"
@@ -45,6 +46,7 @@ void runSteps(Build& build, const std::string& package) {
     buildFonts(build, characters);
     const std::set<std::string> frames = buildPictures(build, scenes.stretchedFrames());
     buildSounds(build);
+    buildFloorModels(build);
     buildBakes(build);
 
     // After an error much is missing that does have a source.

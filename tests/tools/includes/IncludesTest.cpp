@@ -46,7 +46,35 @@ const std::vector<Room> kRooms = {
 /// The services call each other in rings. A service's .cpp, never its header, may reach up or sideways to these.
 // clang-format off
 const std::set<std::string> kFacades = {
-"AdAdapterFactory.h", "AdBidderFactory.h", "AdConfig.h", "AdFlowLogHandle.h", "AdPreloader.h", "AdRule.h", "AdSourceUtils.h", "AdTimeCountUtils.h", "AdUtils.h", "AdWorthDataUtils.h", "AdWorthEventDataUtils.h", "AdWorthLogSender.h", "AdWorthRequestController.h", "AdWorthStatistic.h", "AdWorthUtils.h", "DeviceIdUtils.h", "GTUser.h", "GorvanAdController.h", "GorvanAdStatistics.h", "GorvanRetained.h", "GorvanSdk.h", "GorvanServerConfig.h", "GorvanUserData.h", "KivAdLayerController.h", "KivGoogleAnalytics.h", "KivMusic.h", "StrategyConfigUtils.h", "UnityEventManager.h",
+    "AdAdapterFactory.h",
+    "AdBidderFactory.h",
+    "AdConfig.h",
+    "AdFlowLogHandle.h",
+    "AdGlobalData.h",
+    "AdPreloader.h",
+    "AdRule.h",
+    "AdSourceUtils.h",
+    "AdTimeCountUtils.h",
+    "AdUtils.h",
+    "AdWorthDataUtils.h",
+    "AdWorthEventDataUtils.h",
+    "AdWorthLogSender.h",
+    "AdWorthRequestController.h",
+    "AdWorthStatistic.h",
+    "AdWorthUtils.h",
+    "DeviceIdUtils.h",
+    "GTUser.h",
+    "GorvanAdController.h",
+    "GorvanAdStatistics.h",
+    "GorvanRetained.h",
+    "GorvanSdk.h",
+    "GorvanServerConfig.h",
+    "GorvanUserData.h",
+    "KivAdLayerController.h",
+    "KivGoogleAnalytics.h",
+    "KivMusic.h",
+    "StrategyConfigUtils.h",
+    "UnityEventManager.h",
 };
 // clang-format on
 

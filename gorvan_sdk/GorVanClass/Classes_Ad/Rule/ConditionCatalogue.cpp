@@ -74,12 +74,12 @@ Quantity secondsSinceFirstLaunch(Subject) {
 }
 
 Quantity secondsOfThisRun(Subject) {
-    return GorvanTool::getInstance()->getIntervalTimeForStart("LaunchTime");
+    return GorvanTool::getInstance()->getIntervalTimeForStart(gorvan::stopwatch::kLaunch);
 }
 
 Quantity secondsOfPlay(Subject) {
     const double stored = GorvanUserData::getInstance()->getGameTotalTimeSec();
-    return stored + GorvanTool::getInstance()->getIntervalTimeForStart("GameTotalTime");
+    return stored + GorvanTool::getInstance()->getIntervalTimeForStart(gorvan::stopwatch::kGame);
 }
 
 Quantity isInDevelopedCountry(Subject) {

@@ -41,7 +41,8 @@ void AlgoDataCollection::_updateParaValues() {
 
 int AlgoDataCollection::_priceToFloor(float price) const {
     const auto last = _prices.end() - 1;
-    const auto layer = price >= *last && price > _prices.front() ? last : std::lower_bound(_prices.begin(), last, price);
+    const auto layer =
+        price >= *last && price > _prices.front() ? last : std::lower_bound(_prices.begin(), last, price);
     return static_cast<int>(layer - _prices.begin());
 }
 

@@ -10,6 +10,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 
 #include <numeric>
+#include <utility>
 
 namespace ad {
 namespace {

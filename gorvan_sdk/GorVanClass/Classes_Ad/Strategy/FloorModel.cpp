@@ -164,8 +164,9 @@ float FloorModel::chanceOfFill(std::span<const float, kColumns> features) const 
     const bst_ulong* shape = nullptr;
     bst_ulong dimensions = 0;
     const float* chances = nullptr;
-    library.check(library.XGBoosterPredictFromDMatrix(_booster.get(), row, kPredictConfig, &shape, &dimensions, &chances),
-                  kPredict);
+    library.check(
+        library.XGBoosterPredictFromDMatrix(_booster.get(), row, kPredictConfig, &shape, &dimensions, &chances),
+        kPredict);
     if (dimensions != 2 || shape[1] < 2 || !std::isfinite(chances[1]))
         fail(kPredict, "the model gives no chance of a fill");
     return chances[1];

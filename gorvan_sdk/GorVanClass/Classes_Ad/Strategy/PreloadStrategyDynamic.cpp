@@ -67,8 +67,9 @@ void PreloadStrategyDynamic::start(float startPrice) {
     _hasNext = !_floors.empty();
     if (!_hasNext)
         return;
-    engine::runOnMainThread(
-        [format = _format, floor = _floors.back()] { StrategyConfigUtils::getInstance()->updateMaxFloor(format, floor); });
+    engine::runOnMainThread([format = _format, floor = _floors.back()] {
+        StrategyConfigUtils::getInstance()->updateMaxFloor(format, floor);
+    });
     _position = _algorithm->getStartIndex(floorCount());
     _features.lastMaxFilled = -1;
 }

@@ -7,6 +7,8 @@
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
 
+#include <utility>
+
 using namespace ad;
 
 void PreloadStrategyGroupping::start(float) {

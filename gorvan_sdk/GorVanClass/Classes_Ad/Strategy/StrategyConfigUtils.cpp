@@ -15,6 +15,8 @@
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 
+#include <utility>
+
 using engine::FileUtils;
 using engine::Json;
 
