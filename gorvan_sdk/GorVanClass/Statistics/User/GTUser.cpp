@@ -92,11 +92,10 @@ void GTUser::_saveToFile() {
 
 void GTUser::onPause() {
     _lastActiveSecond = getTime();
-    GTDataDay* day = today();
-    if (!day)
-        return;
-    day->loginGame();
-    _levelTimer.pausedAt = Clock::wallMilliseconds();
+    if (GTDataDay* day = today()) {
+        day->loginGame();
+        _levelTimer.pausedAt = Clock::wallMilliseconds();
+    }
     _sendDataToServer();
 }
 
