@@ -2,14 +2,17 @@
 
 #include "desktop/server/Server.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Codecs.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "engine/render/Image.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 #include "java/standin/AdNetwork.h"
 #include "java/standin/JavaClasses.h"
 #include "java/standin/Natives.h"
+#include "java/standin/RemoteConfig.h"
 
 #include <cstdio>
 
@@ -95,6 +98,22 @@ void fillEveryAd(const OwnFiles& files) {
         java->replace(question, java::always(true));
 }
 
+/// The packaged floor models once more, as a newer version to download.
+void offerPricingFiles() {
+    const auto* files = FileUtils::getInstance();
+    std::map<std::string, std::string> entries;
+    for (const char* name : {"config_rc.json", "xgb_banner_admob.txt", "xgb_inter_admob.txt", "xgb_inter_unity.txt",
+                             "xgb_inter_ironsource.txt"})
+        entries[name] = files->readText(std::string("dynamic_ad/") + name);
+    const std::string archive = gorvan::archive::pack(entries).value_or("");
+    const std::string url = standin::Server::getInstance()->offerFile("rc_config.zip", archive);
+    const Json model = Json::Object{{"url", url}, {"md5", md5Hex(archive)}, {"ver", 1}};
+    const Json useModel = Json::Object{{"strategy", "rc"}};
+    // The numbers are the game's two user groups.
+    const Json pricing = Json::Object{{"RCFiles", model}, {"1", useModel}, {"2", useModel}};
+    java::setRemoteValue("DyPricingConfig", pricing.dump());
+}
+
 } // namespace
 
 Services::Services(Network network) {
@@ -108,6 +127,7 @@ Services::Services(Network network) {
     sendEveryReport(files);
     askForInstallSources();
     fillEveryAd(files);
+    offerPricingFiles();
 }
 
 } // namespace desktop

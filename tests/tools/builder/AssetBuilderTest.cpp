@@ -167,6 +167,7 @@ TEST_F(AssetBuilder, RefusesWhatTheGameCouldNotUseWithFileAndLine) {
     const std::string face = "<faces><face name='a.ttf' family='Quicksand' style='Bold'/></faces>";
     const Case cases[] = {
         {scene("<Sprite frame='gone'/>"), "A.xml:2", "no picture \"gone.png\""},
+        {{{"floors/inter_a.txt", "# A table\n1 2 3 4 5 6 7 8 9 10 | 50 101"}}, "inter_a.txt:2", "between 0 and 100"},
         {scene("<LabelTTF font='gone'/>"), "A.xml:2", "fonts/gone.font"},
         {scene("<LabelTTF textKey='gone'/>"), "A.xml:2", "no text"},
         {scene("<script tree='gone' on='btn' key='a'/><Node/>"), "A.xml:2", "no tree \"gone\""},
