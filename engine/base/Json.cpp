@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -56,7 +57,11 @@ void writeDouble(std::string& out, double value) {
 /// Bytes that are no UTF-8 become U+FFFD: one cut character would make the whole text unreadable.
 void writeString(std::string& out, const std::string& text) {
     constexpr int kOneLine = -1;
-    out += nlohmann::json(text).dump(kOneLine, ' ', false, nlohmann::json::error_handler_t::replace);
+    // Nearly every key and text needs no escape, and the library takes many times as long to find that out.
+    if (std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; }))
+        out.append(1, '"').append(text).append(1, '"');
+    else
+        out += nlohmann::json(text).dump(kOneLine, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "engine/net/Exchange.h"
 #include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Statistics/History/GameTimeDataMonitor.h"
 #include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
@@ -94,11 +95,20 @@ void measure(benchmark::State& state, bool hasHistory, const Installation::Life&
             state.counters[figure[0].asString()] = figure[1].asDouble();
 }
 
-/// With every report; the stand-in server's own work is not counted.
+/// In place of the stand-in server, whose reading of each report would count as the main thread's work.
+void acknowledgeEverything() {
+    const auto reply = standin::Reply::ok(support::kSomeNoon);
+    Exchange::setTransport([plain = reply.body, gzipped = reply.gzipped().body](const HttpRequest& request) {
+        return Exchange::Answer({true, 200, request.url.find("/statistics/") == std::string::npos ? plain : gzipped});
+    });
+}
+
+/// With every report.
 void StartAndLevels(benchmark::State& state, bool hasHistory) {
     measure(state, hasHistory, [](Phone& phone) {
         constexpr int kLevels = 30;
         support::connectReportGateways();
+        acknowledgeEverything();
         note("sdk_start", microsecondsOf([&] { phone.startSdk(); }));
         auto* levels = GorvanLevelStatistics::getInstance();
         const std::string record(2000, 's');
