@@ -16,6 +16,7 @@
 #include "Classes/Tool/GetText.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/Tool/QCoreLayer.h"
+#include "Classes/Tool/SceneAds.h"
 #include "Classes/Tool/Sound.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/base/Clock.h"
@@ -134,6 +135,7 @@ void GameApplication::startSdk() {
     sdk->setLogMode(false);
     SaveProgressModule::getInstance()->init(std::make_unique<SaveProgressDelegateImpl>());
     ad::AdUtils::shared()->setOnResumePage("OnResume");
+    kivprotocol::KivAd::getInstance()->setKivAdImpl(std::make_shared<SceneAds>());
 
     const int levelType = settleLevelType();
     const int userGroup = GorvanTool::getABTestForFirstLaunchRandom("roll_ring_test", 1, 2);

@@ -10,6 +10,7 @@ class AdAdapter;
 class AdFullScreenFrontEnd : public AdFrontEnd {
 public:
     void init(const engine::Json& section) { readSection(section); }
+    bool isShowing() const { return _isShowing; }
     /// Of the last show that was started; "Unknown" before the first.
     const std::string& getCurrentShowingPageName() const { return _currentPageName; }
 

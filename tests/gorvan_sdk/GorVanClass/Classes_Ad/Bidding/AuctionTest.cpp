@@ -1,3 +1,4 @@
+#include "engine/base/Strings.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdAuction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidder.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
@@ -24,7 +25,13 @@ struct AuctionCase {
 };
 
 const AuctionCase kAuctions[] = {
-    {"TheWinnerPaysTheSecondPrice", 2, 1.5, 1, 0, {"bidNotifyLoss b 2", "preload a", "bidNotifyWin a 1.5", "show a"}, true},
+    {"TheWinnerPaysTheSecondPrice",
+     2,
+     1.5,
+     1,
+     0,
+     {"bidNotifyLoss b 2", "preload a", "bidNotifyWin a 1.5", "show a"},
+     true},
     {"EqualBidsGoByTheirIds", 2, 2, 0, 0, {"bidNotifyLoss b 2", "preload a", "bidNotifyWin a 2", "show a"}, true},
     {"ALoneBidderPaysNothing", 0, 2, 0, 2, {"preload b", "bidNotifyWin b 0", "show b"}, true},
     {"AUnitBeatsTheBidders", 2, 0, 3, 0, {"bidNotifyLoss a 0", "show unit"}, true},

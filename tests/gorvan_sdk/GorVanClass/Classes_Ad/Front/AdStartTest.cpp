@@ -1,9 +1,9 @@
+#include "gorvan_sdk/GorVanClass/AdSource/AdSourceData.h"
+#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterFactory.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthStatistic.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
-#include "gorvan_sdk/GorVanClass/AdSource/AdSourceData.h"
-#include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "java/standin/RemoteConfig.h"
@@ -75,14 +75,10 @@ TEST_F(AdStart, SaysWhatTheFileLacks) {
     addPool("videos", "admob", {{"v", 1}});
     startAds();
     const std::tuple<const char*, const char*, const char*> cases[] = {
-        {"10.0.0", "9.9.9", "version低于最低版本号"},
-        {"platform_ids", "x", "没有platform配置"},
-        {"showGap", "x", "没有插屏展示间隔配置"},
-        {"bci", "x", "没有banner刷新间隔配置"},
-        {"videos", "x", "没有奖励视频配置"},
-        {"pools", "x", "缺少配置pools"},
-        {"Static", "", "池admob缺少预加载策略"},
-        {"ad_unit_list", "x", "池admob缺少广告单元"},
+        {"10.0.0", "9.9.9", "version低于最低版本号"}, {"platform_ids", "x", "没有platform配置"},
+        {"showGap", "x", "没有插屏展示间隔配置"},     {"bci", "x", "没有banner刷新间隔配置"},
+        {"videos", "x", "没有奖励视频配置"},          {"pools", "x", "缺少配置pools"},
+        {"Static", "", "池admob缺少预加载策略"},      {"ad_unit_list", "x", "池admob缺少广告单元"},
     };
     for (const auto& [part, replacement, complaint] : cases) {
         assets.write("ad.json", replaceString(adFile(), part, replacement));
@@ -113,7 +109,8 @@ TEST_F(AdStart, TheFileGoesByTheRemoteChoiceElseByChannelAndMemory) {
     java::setRemoteValue("MediationType", R"({"0": {"mediation": "amm", "file_path": "remote"}})");
     EXPECT_EQ(fileWith(1800, ""), "unity");
     EXPECT_FALSE(AdConfig::isAdmobMediation());
-    java::setRemoteValue("MediationType", R"({"0": {"mediation": "amm", "file_path": "remote", "use_dy_pricing": true}})");
+    java::setRemoteValue("MediationType",
+                         R"({"0": {"mediation": "amm", "file_path": "remote", "use_dy_pricing": true}})");
     EXPECT_EQ(fileWith(1800, ""), "remote");
     EXPECT_TRUE(AdConfig::isAdmobMediation());
     EXPECT_THAT(AdConfig::_nowAdStrategyStr, MatchesRegex("dynamic_[rd]c_[23]"));

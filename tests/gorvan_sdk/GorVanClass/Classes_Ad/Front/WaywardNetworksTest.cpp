@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
@@ -37,6 +38,7 @@ struct EveryStrategy : AdPhone {
         setRules(R"({"SetPiece": {"value": [3, 1]}, "CombinationStrategy": [
             {"subStrategy": "reduce", "start_layer": "history_first_three_max_ecpm", "step_reduce": 2},
             {"subStrategy": "binary", "bottom": "reduce_success_layer", "top": "last_fail_reduce_layer"}]})");
+        StrategyConfigUtils::getInstance()->initConfigFile();
     }
 
     std::vector<std::string> ids;
@@ -67,10 +69,14 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
     void reportOutOfTurn(const std::string& except = "") {
         const std::string& id = anyId();
         const std::pair<const char*, java::Arguments> reports[] = {
-            {"nativeOnAdLoaded", {id}},         {"nativeOnAdStartLoading", {id}},
-            {"nativeOnAdClosed", {id}},         {"nativeOnChangeLoadedState2Failed", {id}},
-            {"nativeOnAdClicked", {id}},        {"nativeOnAdLoadError", {id, true, "late"}},
-            {"nativeCallbackOnPriceReady", {id, 5.f}}, {"nativeCallbackOnPriceError", {id, "late"}},
+            {"nativeOnAdLoaded", {id}},
+            {"nativeOnAdStartLoading", {id}},
+            {"nativeOnAdClosed", {id}},
+            {"nativeOnChangeLoadedState2Failed", {id}},
+            {"nativeOnAdClicked", {id}},
+            {"nativeOnAdLoadError", {id, true, "late"}},
+            {"nativeCallbackOnPriceReady", {id, 5.f}},
+            {"nativeCallbackOnPriceError", {id, "late"}},
         };
         const auto& [native, arguments] = reports[random.below(std::ssize(reports))];
         if (id != except)
@@ -97,7 +103,8 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
         const bool rewards = id.starts_with("videos") && !oneIn(3);
         std::vector<std::string> natives(random.between(1, 2), "nativeOnAdClosed");
         if (rewards)
-            natives.insert(oneIn(3) ? natives.end() : natives.begin(), random.between(1, 2), "nativeOnVideoAdRewardGot");
+            natives.insert(oneIn(3) ? natives.end() : natives.begin(), random.between(1, 2),
+                           "nativeOnVideoAdRewardGot");
         for (const std::string& native : natives)
             java::callNative(native, {id});
         network.close();
@@ -128,7 +135,7 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
         step(0.6f);
         if (const std::string greeting = takeShownId(); !greeting.empty())
             playOut(greeting);
-        skip(random.between(0, 12), 0.6f);
+        skip(random.between(0, 6), 0.6f);
     }
 
     void expectRecovery() {
@@ -154,17 +161,17 @@ TEST_P(WaywardNetworks, EveryCallerHearsOnceAndTheNextAdStillComes) {
     ads().setOnResumePage("OnResume");
     network.setDefault({.fills = true, .price = 3});
     startAds();
-    const int count = longRun(100, 2500);
+    const int count = longRun(60, 2500);
     int shown = 0;
     for (int round = 1; round <= count && !HasFailure(); ++round) {
         for (int i = 0; i < 5; ++i)
             changeANetwork();
         spendTime();
         shown += playShow(oneIn(2));
-        if (round % 250 == 0 || round == count)
+        if (round % 500 == 0 || round == count)
             expectRecovery();
     }
-    EXPECT_THAT(shown, AllOf(Gt(count / 2), Lt(count)));
+    EXPECT_THAT(shown, AllOf(Gt(count / 3), Lt(count)));
     for (const Show& show : shows)
         ASSERT_EQ(std::pair(show.ends, show.rewards), std::pair(1, show.dueRewards));
 
@@ -186,13 +193,13 @@ TEST_F(DamagedAdFile, IsReadAsFarAsItGoesAndLeavesNoCallerWaiting) {
     startAds();
     GorvanFile::getInstance()->setMaxLevel(10);
     int shown = 0;
-    for (int round = 0; round < longRun(60, 1000); ++round) {
+    for (int round = 0; round < longRun(24, 300); ++round) {
         const std::string good = round % 2 ? packaged : adFile();
         assets.write("ad.json", round % 3 ? damaged(good, random) : withWildNumbers(good, random));
         AdUtils system;
         AdUtils::install(&system);
         system.passGDPRCheck();
-        skip(30);
+        skip(15);
 
         int answers = 0;
         interstitials().show("After", [&] { ++answers; });

@@ -1,3 +1,4 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
@@ -23,8 +24,7 @@ const Cycle kStrategies[] = {
     {"Binary", {{5.6, "preload u3"}, {6.2, "preload u4"}, {6.8, "preload u5"}}},
     {"Grouping", {{5.6, "preload u6"}, {6.2, "preload u1"}}},
     {"Combination", {{5.6, "preload u6"}, {6.2, "preload u2"}, {6.8, "preload u4"}, {7.5, "preload u5"}}},
-    {"Dynamic", {}},
-    {"static", {}},
+    {"Misspelt", {}},
 };
 
 // The pool "admob" fills at once with an ad worth 2, the pool "unity" is refused after 3 s; "first" bids 3 after 1 s,
@@ -50,7 +50,7 @@ const Cycle kVariants[] = {
       {6.8, "bidQueryPrice first 0"},
       {7.4, "bidQueryPrice second 0"},
       {8, "preload second"},
-      {9.3, "preload first"}}},
+      {9.9, "preload first"}}},
     {"two_round",
      {{5.6, "preload admob"},
       {6.2, "preload unity"},
@@ -114,6 +114,22 @@ TEST_P(VariantCycle, LoadsTheAdmobPoolBesideAServerBidder) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, VariantCycle, ValuesIn(kVariants), kNamed);
+
+TEST_F(PreloadCycle, ADynamicPoolClimbsTheFloorsThatTheWorkerHasPlanned) {
+    Units units;
+    for (int layer = 0; layer < 12; ++layer)
+        units.emplace_back("u" + std::to_string(layer), layer + 1);
+    addPool("interstitials", "admob", units, "Dynamic");
+    network.setDefault({.fills = true, .doubled = true});
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    startAds();
+    const std::vector<Call> calls = watch(12);
+
+    const auto floors = AdFlowLogHandle::share(AdShowType::Interstitial)->getAdPlatformRequestInfo("admob").floors;
+    ASSERT_THAT(floors, SizeIs(7));
+    const auto request = [&](int position) { return "preload " + units.at(floors[position]).first; };
+    expectCalls(calls, {{5.6, request(3)}, {6.2, request(5)}, {6.8, request(6)}});
+}
 
 TEST_F(PreloadCycle, WithoutANetworkItIsTriedOnceMoreAfterThreeMinutes) {
     addPool("videos", "unity", {{"v", 1}});

@@ -47,10 +47,10 @@ float worthSoFar() {
 TEST(AdKinds, FollowFromPlatformAndFormat) {
     using enum AdShowType;
     const std::tuple<AdShowType, const char*, int, int> cases[] = {
-        {Banner, "admob", 400, 414},      {Interstitial, "admob", 100, 114}, {Video, "pangle", 310, 311},
+        {Banner, "admob", 400, 414},       {Interstitial, "admob", 100, 114}, {Video, "pangle", 310, 311},
         {Interstitial, "Admob", 999, 999}, {Banner, "gorvan", 206, 999},      {Interstitial, "admob_open", 500, 999},
-        {Banner, "ironsource", 999, 423}, {Video, "smaato", 999, 999},       {Video, "amazon", 999, 999},
-        {Banner, "facebook", 999, 403},   {Unknown, "admob", 999, 999},
+        {Banner, "ironsource", 999, 423},  {Video, "smaato", 999, 999},       {Video, "amazon", 999, 999},
+        {Banner, "facebook", 999, 403},    {Unknown, "admob", 999, 999},
     };
     for (const auto& [format, platform, ofPool, ofBidder] : cases) {
         EXPECT_EQ(AdAdapterFactory::adTypeForPlatform(format, platform), ofPool) << platform;

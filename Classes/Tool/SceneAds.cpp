@@ -1,0 +1,30 @@
+#include "Classes/Tool/SceneAds.h"
+
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+
+#include <utility>
+
+using kivprotocol::AdCallback;
+
+void SceneAds::show(const std::string& placement, const AdCallback& onClosed) {
+    ad::AdUtils::shared()->getInterstitialUtils()->show(placement, onClosed);
+}
+
+bool SceneAds::hasVideo(const std::string& placement) {
+    return ad::AdUtils::shared()->getVideoUtils()->hasVideo(placement);
+}
+
+void SceneAds::showVideo(const std::string& placement, const AdCallback& onRewarded, const AdCallback& onNotRewarded) {
+    // A video that has rewarded closes too; whichever comes first is the answer.
+    const auto answer = [isAnswered = std::make_shared<bool>()](const AdCallback& callback) {
+        return [=] {
+            if (!std::exchange(*isAnswered, true) && callback)
+                callback();
+        };
+    };
+    ad::AdUtilsVideo* videos = ad::AdUtils::shared()->getVideoUtils();
+    if (videos->isShowing())
+        answer(onNotRewarded)();
+    else
+        videos->showVideo(placement, answer(onRewarded), answer(onNotRewarded));
+}

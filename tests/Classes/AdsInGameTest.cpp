@@ -1,0 +1,84 @@
+#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/ScreenKit.h"
+#include "Classes/GameApplication.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
+#include "java/standin/AdNetwork.h"
+#include "nimbrel/host/KivAd.h"
+#include "tests/support/Classes/MenuGame.h"
+
+using namespace support;
+using namespace testing;
+
+namespace {
+
+/// The game on its packaged ad files, in a level that has ads, with networks that fill.
+class AdsInGame : public MenuGame {
+protected:
+    AdsInGame() {
+        gorvan::Setting<std::string>{"awu_2oi2_ci1"}.set("US");
+        network.setDefault({.fills = true, .price = 30});
+        enterLevel(5);
+        skip(20, 0.1f);
+    }
+
+    static std::string page() { return ad::AdUtils::shared()->getInterstitialUtils()->getCurrentShowingPageName(); }
+    void close() {
+        EXPECT_TRUE(network.close());
+        tick(3);
+    }
+
+    java::AdNetwork& network = *java::AdNetwork::getInstance();
+};
+
+} // namespace
+
+TEST_F(AdsInGame, EachPageShowsAnAdAndTheGameGoesOnAfterIt) {
+    app->applicationDidEnterBackground();
+    app->applicationWillEnterForeground();
+    runFor(0.5f);
+    EXPECT_EQ(page(), "OnResume");
+    close();
+
+    for (const char* name : {"Before", "After", "Luck"}) {
+        skip(31, 0.5f);
+        int wentOn = 0;
+        screen::showInterstitial(name, [&] { ++wentOn; });
+        tick(3);
+        EXPECT_EQ(wentOn, 0) << name;
+        close();
+        EXPECT_EQ(wentOn, 1) << name;
+    }
+    EXPECT_TRUE(network.banner());
+}
+
+TEST_F(AdsInGame, AVideoBuysShotsWhenTheyRunOut) {
+    GameModelController* game = GameModelController::getInstance();
+    game->setStepNum(1);
+    ASSERT_TRUE(runUntil([&] {
+        tap(engine::Vec2(100, 700));
+        return game->getStepNum() == 0;
+    }));
+    ASSERT_TRUE(waitFor("sbxVideobtn"));
+    runFor(1);
+    tap(find("sbxVideobtn"));
+    ASSERT_TRUE(runUntil([&] { return network.watchToEnd(); }));
+    close();
+    runFor(6);
+    EXPECT_EQ(game->getStepNum(), 10);
+}
+
+TEST_F(AdsInGame, AScriptHearsOnceHowItsAdEnded) {
+    auto* ads = kivprotocol::KivAd::getInstance();
+    std::vector<std::string> heard;
+    const auto note = [&](const std::string& text) { return [&heard, text] { heard.push_back(text); }; };
+    ads->show("Nowhere", note("no such page"));
+    ASSERT_TRUE(ads->hasVideo("LevelFail"));
+    ads->showVideo("LevelFail", note("rewarded"), note("first without"));
+    ads->showVideo("LevelFail", note("busy but rewarded"), note("busy"));
+    network.watchToEnd();
+    close();
+    ads->showVideo("LevelFail", note("skipped but rewarded"), note("skipped"));
+    close();
+    EXPECT_THAT(heard, ElementsAre("no such page", "busy", "rewarded", "skipped"));
+}
