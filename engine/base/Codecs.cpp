@@ -7,8 +7,19 @@
 
 #include <algorithm>
 #include <cctype>
+#include <istream>
 
 namespace engine {
+namespace {
+
+std::string hexOf(std::span<const std::uint8_t> bytes) {
+    std::string digits;
+    for (const auto byte : bytes)
+        digits += format("%02x", byte);
+    return digits;
+}
+
+} // namespace
 
 std::string base64Encode(std::string_view data) {
     Bytes text((data.size() + 2) / 3 * 4 + 1);
@@ -38,10 +49,17 @@ std::array<std::uint8_t, 16> md5(std::string_view data) {
 }
 
 std::string md5Hex(std::string_view data) {
-    std::string digits;
-    for (const auto byte : md5(data))
-        digits += format("%02x", byte);
-    return digits;
+    return hexOf(md5(data));
+}
+
+std::string md5Hex(std::istream& stream) {
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    EVP_DigestInit(context.get(), EVP_md5());
+    for (std::array<char, 1024> block; stream.read(block.data(), block.size()).gcount() > 0;)
+        EVP_DigestUpdate(context.get(), block.data(), stream.gcount());
+    std::array<std::uint8_t, 16> digest{};
+    EVP_DigestFinal(context.get(), digest.data(), nullptr);
+    return hexOf(digest);
 }
 
 Bytes inflate(std::span<const std::uint8_t> packed) {

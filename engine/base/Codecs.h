@@ -3,6 +3,7 @@
 #include "engine/base/Bytes.h"
 
 #include <array>
+#include <iosfwd>
 #include <string>
 
 namespace engine {
@@ -15,6 +16,8 @@ Bytes base64Decode(std::string_view text);
 std::array<std::uint8_t, 16> md5(std::string_view data);
 /// 32 lower-case digits.
 std::string md5Hex(std::string_view data);
+/// Of the rest of a stream, which is never held whole.
+std::string md5Hex(std::istream& stream);
 
 /// Unpacks a whole gzip or zlib stream. No bytes when it is broken or would pass 64 MB.
 Bytes inflate(std::span<const std::uint8_t> packed);

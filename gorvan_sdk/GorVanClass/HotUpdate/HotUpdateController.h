@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/base/Json.h"
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/AsyncWorker.h"
 #include "runtimes/ObserverList.h"
 
 #include <algorithm>
@@ -8,6 +10,17 @@
 #include <vector>
 
 namespace QZHotUpdate {
+
+// The messages of schema/hot_update.proto.
+class AssetCommitState;
+class AssetDownloadState;
+class DownloadState;
+class KVInfo;
+class LocalPatchInfo;
+class LocalState;
+class PatchUpdateInfo;
+
+enum class HotUpdateTiming { Normal, OnStart };
 
 struct AskForUpdateConfig {
     bool is_force = false;
@@ -27,14 +40,106 @@ struct DownloadSummary {
     bool hasChanged(const std::string& file) const { return success && std::ranges::count(updatedFiles, file) > 0; }
 };
 
-/// Fetches and applies patches. Switched off: it never checks for one.
+/// Fetches patches and stored values from the update server, and puts the patches in front of the packaged files. It
+/// starts by applying what earlier runs have brought and by queuing a run. Without a host it does nothing at all.
+///
+/// A run goes through five steps on a worker: tidy, request, download, commit, apply. Below "qz_hot_update" a patch has
+///
+///     NAME___VERSION          its downloads; from the commit on, its new files, and it is searched first
+///     NAME___VERSION_delete   the files that a commit has taken out of that version
+///     NAME                    all else; the next run's tidying merges the first into it, and deletes the second
+///
+/// So a process may end at any moment: no step destroys what its repetition would need.
 class HotUpdateController : public gorvan::Singleton<HotUpdateController> {
 public:
-    void onResume() {}
-    /// Told, on any thread, when the server asks for a newer app.
-    runtimes::ObserverList<AskForUpdateConfig> askUpgradeObservers;
-    /// Told, on any thread, at the end of every run.
+    HotUpdateController();
+    ~HotUpdateController();
+
+    /// Queues a run if the last one is long enough ago.
+    void onResume();
+    /// False, and no run, while one is queued or going. The members join the request and replace those of their names.
+    bool startHotUpdate(const engine::Json::Object& extra = {});
+    /// Queues a run behind whatever is going.
+    void forceUpdate();
+
+    // These two wait for a run to end.
+    LocalState getCurrentLocalState() const;
+    engine::Json getCurrentLocalStateDebugInfo() const;
+    // These two are empty during a run.
+    /// Such as "ui:8_fx:3".
+    std::string getCurrentHotUpdatePatchInfo() const;
+    /// The ids of the sets, such as "a1_b2".
+    std::string getCurrentHotUpdateKVInfo() const;
+
+    // Observers are told on the worker, inside the run.
+    runtimes::ObserverList<DownloadState> stateObservers;
     runtimes::ObserverList<DownloadSummary> hotUpdateEndObservers;
+    runtimes::ObserverList<> hotUpdateStartObservers;
+    /// The server asks for a newer app.
+    runtimes::ObserverList<AskForUpdateConfig> askUpgradeObservers;
+
+private:
+    void _init() override;
+    bool isSwitchedOn() const { return !_folder.empty(); }
+
+    // Runs.
+    void _addHotUpdateTask(HotUpdateTiming timing, engine::Json::Object extra = {});
+    void _execHotUpdate(HotUpdateTiming timing);
+    void takeStep(HotUpdateTiming timing);
+    void _setToStartState(const std::string& body);
+    void _setErrorState(const std::string& message);
+    void _onStateChanged();
+    void _notifyObserversOnChange() const;
+    void _sendHotUpdateCompleteEvent() const;
+    void _sendHotUpdateFailedEvent(const std::string& message) const;
+    void postEvent(const std::string& name, std::map<std::string, std::string> properties) const;
+
+    // HotUpdateController_state.cpp
+    void _restoreState();
+    void _storeState() const;
+
+    // HotUpdateController_request.cpp
+    void _fetchHotUpdateInstructions(HotUpdateTiming timing);
+    void _processInstructions(const std::string& text);
+    void _processPatch(const engine::Json& patch);
+
+    // HotUpdateController_download.cpp
+    void _downloadResources();
+    bool _downloadPatch(PatchUpdateInfo& patch);
+    bool _downloadAndExtractProcess(AssetDownloadState& download, const std::string& folder);
+
+    // HotUpdateController_commit.cpp
+    void _commitResources();
+    void _commitPatch(PatchUpdateInfo& patch);
+    LocalPatchInfo* findLocalPatch(const std::string& patchName);
+    LocalPatchInfo* _createLocalPatchWithDownloadPatch(const PatchUpdateInfo& patch);
+    /// `remaining` later operations need the same download.
+    void _commitAsset(AssetCommitState& asset, const std::string& folder, LocalPatchInfo& localPatch, int remaining);
+    void _commitAddOperation(AssetCommitState& asset, const std::string& folder, int remaining);
+    void _commitRemoveOperation(AssetCommitState& asset, LocalPatchInfo& localPatch);
+    bool _createDeleteFolder(const std::string& patchName, int version, std::string& folder) const;
+    void failAsset(AssetCommitState& asset, const std::string& reason);
+    void _commitKVUpdate(const KVInfo& set);
+
+    // HotUpdateController_apply.cpp
+    void _syncHotUpdatePatchs();
+    void _organizeLocalPatch();
+    void _cleanPatch();
+    // Both answer whether a key-value set was new.
+    bool _applyLocalPatchSync();
+    bool _applyLocalPatch();
+    bool markApplied();
+    static void applyLocalPatch(const LocalState& state);
+    static void updateSearchPaths(const LocalState& state);
+    static void applyKVInfos(const LocalState& state);
+
+    std::string _host;
+    std::string _folder;
+    /// Guards the two states. A run holds it from beginning to end.
+    mutable std::mutex _stateMutex;
+    const std::unique_ptr<LocalState> _local;
+    const std::unique_ptr<DownloadState> _run;
+    AsyncWorker _runWorker;
 };
 
 } // namespace QZHotUpdate

@@ -45,7 +45,7 @@ Failure list(zip_t* zip, const Rules& rules, std::vector<zip_stat_t>& entries) {
     for (std::uint64_t index = 0; zip_stat_t & entry : entries) {
         if (zip_stat_index(zip, index++, 0, &entry) != 0)
             return zip_strerror(zip);
-        if (!staysInside(entry.name) || (rules.allows && !rules.allows(entry.name)))
+        if ((rules.allows && !rules.allows(entry.name)) || !staysInside(entry.name))
             return "the name " + std::string(entry.name).substr(0, 100) + " is not allowed";
         if (entry.size > room)
             return "it is too large";

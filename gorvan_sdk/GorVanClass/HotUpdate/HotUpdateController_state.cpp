@@ -1,0 +1,130 @@
+#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
+
+#include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
+
+#include <fmt/format.h>
+
+#include <iostream>
+
+using namespace engine;
+
+namespace QZHotUpdate {
+namespace {
+
+constexpr char kDataStateFile[] = "/qz_hot_update_data.bin";
+constexpr char kLocalStateFile[] = "/qz_hot_update_local_state.bin";
+
+using Paths = google::protobuf::RepeatedPtrField<std::string>;
+
+void serializeHotUpdateState(const google::protobuf::MessageLite& state, const std::string& path) {
+    if (!FileUtils::getInstance()->writeFile(path, state.SerializeAsString()))
+        std::cerr << "Failed to write hot update state.\n";
+}
+
+/// Of a damaged file, the state keeps what stands before the damage.
+bool deserializeHotUpdateState(google::protobuf::MessageLite& state, const std::string& path) {
+    const auto bytes = FileUtils::getInstance()->tryRead(path);
+    if (bytes && state.ParseFromString(std::string(asText(*bytes))))
+        return true;
+    std::cerr << "Failed to parse hot update state.\n";
+    return false;
+}
+
+/// Keeps only the endings, such as "___7_delete".
+void placeBeside(const std::string& mainPath, Paths& paths) {
+    Paths placed;
+    for (const std::string& path : paths) {
+        const std::string ending = path.substr(std::min(path.rfind(kVersionMark), path.size()));
+        if (!mainPath.empty() && isSafeName(ending))
+            placed.Add(mainPath + ending);
+    }
+    paths = std::move(placed);
+}
+
+/// The state names full paths, but its folder may have moved since, or have come from another device.
+void relocate(LocalPatchInfo& patch, const std::string& folder) {
+    const bool hasFolder = !patch.mainpath().empty() && isSafeName(patch.patchname());
+    patch.set_mainpath(hasFolder ? folder + '/' + patch.patchname() : "");
+    if (!hasFolder)
+        patch.set_version(0);
+    placeBeside(patch.mainpath(), *patch.mutable_temppaths());
+    placeBeside(patch.mainpath(), *patch.mutable_needdeletetemppaths());
+}
+
+Json describe(const LocalPatchInfo& patch) {
+    const auto listOf = [](const Paths& paths) { return Json::Array(paths.begin(), paths.end()); };
+    return Json::Object{
+        {"patch_name", patch.patchname()},
+        {"version", static_cast<int>(patch.version())},
+        {"main_path", patch.mainpath()},
+        {"temp_paths", listOf(patch.temppaths())},
+        {"need_delete_temp_paths", listOf(patch.needdeletetemppaths())},
+    };
+}
+
+Json describe(const KVInfo& set) {
+    Json::Array pairs;
+    for (const LocalKeyValuePairs& pair : set.kvpairs())
+        pairs.push_back(Json::Object{{"key", pair.key()}, {"value", pair.value()}, {"type", pair.type()}});
+    return Json::Object{{"id", set.id()}, {"applied", set.applied()}, {"kv_pairs", pairs}};
+}
+
+Json describeAll(const auto& items) {
+    Json::Array descriptions;
+    for (const auto& item : items)
+        descriptions.push_back(describe(item));
+    return descriptions;
+}
+
+} // namespace
+
+void HotUpdateController::_restoreState() {
+    const auto* files = FileUtils::getInstance();
+    if (files->fileExists(_folder + kDataStateFile))
+        deserializeHotUpdateState(*_run, _folder + kDataStateFile);
+    if (files->fileExists(_folder + kLocalStateFile))
+        deserializeHotUpdateState(*_local, _folder + kLocalStateFile);
+    for (LocalPatchInfo& patch : *_local->mutable_patches())
+        relocate(patch, _folder);
+}
+
+void HotUpdateController::_storeState() const {
+    serializeHotUpdateState(*_run, _folder + kDataStateFile);
+    serializeHotUpdateState(*_local, _folder + kLocalStateFile);
+}
+
+LocalState HotUpdateController::getCurrentLocalState() const {
+    const std::lock_guard lock(_stateMutex);
+    return *_local;
+}
+
+Json HotUpdateController::getCurrentLocalStateDebugInfo() const {
+    const LocalState state = getCurrentLocalState();
+    return Json::Object{
+        {"last_local_request_time", static_cast<int>(state.lastlocalrequesttime())},
+        {"patches", describeAll(state.patches())},
+        {"kv_infos", describeAll(state.kvinfos())},
+    };
+}
+
+std::string HotUpdateController::getCurrentHotUpdatePatchInfo() const {
+    std::vector<std::string> patches;
+    if (const std::unique_lock lock(_stateMutex, std::try_to_lock); lock) {
+        for (const LocalPatchInfo& patch : _local->patches())
+            patches.push_back(fmt::format("{}:{}", patch.patchname(), static_cast<std::uint64_t>(patch.version())));
+    }
+    return fmt::to_string(fmt::join(patches, "_"));
+}
+
+std::string HotUpdateController::getCurrentHotUpdateKVInfo() const {
+    std::vector<std::string> ids;
+    if (const std::unique_lock lock(_stateMutex, std::try_to_lock); lock) {
+        for (const KVInfo& set : _local->kvinfos())
+            ids.push_back(set.id());
+    }
+    return fmt::to_string(fmt::join(ids, "_"));
+}
+
+} // namespace QZHotUpdate

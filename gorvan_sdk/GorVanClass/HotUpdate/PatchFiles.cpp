@@ -1,0 +1,141 @@
+#include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
+
+#include "engine/base/Codecs.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/FolderOf.h"
+#include "engine/net/Exchange.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/Instructions.h"
+#include "gorvan_sdk/GorVanClass/Tool/Archive.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace QZHotUpdate {
+namespace {
+
+constexpr int kOk = 200;
+constexpr int kPartialContent = 206;
+constexpr int kRangeNotSatisfiable = 416;
+constexpr std::int64_t kLargestDownload = 1 << 30;
+constexpr std::size_t kLongestEntryName = 511;
+
+bool fail(std::ostream& stream, const std::string& line) {
+    stream << line + '\n' << std::flush;
+    return false;
+}
+
+bool hasPath(const std::string& url) {
+    constexpr std::string_view kAfterScheme = "://";
+    return url.find('/', url.find(kAfterScheme) + kAfterScheme.size()) != url.npos;
+}
+
+/// What speaks against unpacking an entry of that name; null when nothing does.
+const char* objectionTo(const std::string& entry, const std::string& destFolder) {
+    if (entry.size() > kLongestEntryName)
+        return "Could not read file info";
+    const bool hasPlace = isSafeName(entry) &&
+                          FileUtils::getInstance()->folderExists(destFolder + '/' + folderOf(entry));
+    return hasPlace ? nullptr : "Could not open destination file";
+}
+
+/// Each file changes places in one step, so a search of first `from` and then `to` always finds it.
+void merge(const fs::path& from, const fs::path& to) {
+    fs::create_directories(to);
+    for (const fs::path& source : std::vector<fs::path>(fs::directory_iterator(from), {})) {
+        const fs::path target = to / source.filename();
+        if (fs::is_directory(source) && fs::is_directory(target)) {
+            merge(source, target);
+            continue;
+        }
+        if (fs::is_directory(source) || fs::is_directory(target))
+            fs::remove(target);
+        fs::rename(source, target);
+    }
+}
+
+} // namespace
+
+bool isSafeName(const std::string& name) {
+    const std::string parts = '/' + name + '/';
+    return gorvan::archive::staysInside(name) && parts.find("/./") == parts.npos && parts.find("//") == parts.npos;
+}
+
+bool downloadFileUsingHttpLib(const std::string& url, const std::string& filePath, const std::string& range) {
+    std::ofstream file(filePath, std::ios::binary | std::ios::app);
+    if (!file)
+        return fail(std::cerr, "Failed to open the file: " + filePath);
+
+    HttpRequest request{.url = withScheme(url), .headers = {"Accept-Encoding: gzip, deflate"}};
+    if (!range.empty())
+        request.headers.push_back("Range: " + range);
+    std::optional<int> refusal;
+    const Exchange exchange{
+        .sizeLimit = kLargestDownload,
+        .begin =
+            [&](const HttpResponse& head) {
+                if (head.status != kOk && head.status != kPartialContent)
+                    refusal = head.status;
+                return !refusal;
+            },
+        .receive = [&](std::string_view piece, auto) { return file.write(piece.data(), std::ssize(piece)).good(); },
+    };
+    const bool arrived = hasPath(request.url) && exchange.run(request).succeeded;
+    file.close();
+    if (!file)
+        return fail(std::cerr, "Failed to write the file: " + filePath);
+    if (arrived || (!range.empty() && refusal == kRangeNotSatisfiable))
+        return true;
+    return fail(std::cerr, "HTTP error: " + (refusal ? std::to_string(*refusal) : "unknown"));
+}
+
+bool _checkMD5(const std::string& filePath, const std::string& expectedMd5) {
+    std::ifstream file(filePath, std::ios::binary);
+    return file && md5Hex(file) == expectedMd5;
+}
+
+bool unzipFile(const std::string& zipPath, const std::string& destFolder) {
+    bool isOpen = false;
+    const char* objection = nullptr;
+    const auto allows = [&](const std::string& entry) {
+        isOpen = true;
+        objection = objectionTo(entry, destFolder);
+        return !objection;
+    };
+    const auto failure = gorvan::archive::unpackFile(zipPath, destFolder, {.allows = allows});
+    if (!failure)
+        return true;
+    if (!isOpen)
+        return fail(std::cout, "Cannot open ZIP file!");
+    return fail(std::cout, objection ? objection : "Error (" + *failure + ") has occurred while reading the file");
+}
+
+bool ensureDirectoryExists(const std::string& filePath) {
+    return FileUtils::getInstance()->createFolder(filePath.substr(0, filePath.find_last_of("/\\")));
+}
+
+bool copyFile(const std::string& from, const std::string& to) {
+    ensureDirectoryExists(to);
+    const std::string unfinished = to + ".copying";
+    std::error_code error;
+    if (fs::copy_file(from, unfinished, fs::copy_options::overwrite_existing, error) &&
+        FileUtils::getInstance()->rename(unfinished, to))
+        return true;
+    fs::remove(unfinished, error);
+    return fail(std::cerr, "Error opening files!");
+}
+
+bool moveTempFilesToPatch(const std::string& from, const std::string& to) try {
+    if (fs::exists(from)) {
+        merge(from, to);
+        fs::remove_all(from);
+    }
+    return true;
+} catch (const fs::filesystem_error& error) {
+    return fail(std::cerr, std::string("文件移动失败: ") + error.what());
+}
+
+} // namespace QZHotUpdate
