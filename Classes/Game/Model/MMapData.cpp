@@ -86,6 +86,8 @@ void MMapData::reset() {
     _buddyNum = 0;
     _randomColors.clear();
     _levelColors.clear();
+    if (FileUtils::getInstance()->fullPath(_loadedFile) != _loadedPath)
+        _levelTexts.clear();
 }
 
 std::string MMapData::loadLevelByFileName(const std::string& name) const {
@@ -123,6 +125,7 @@ void MMapData::loadGameLevelTxt(int level) {
     if (checkHaveGameLevel(level))
         return;
     _loadedFile = fileOf(level);
+    _loadedPath = FileUtils::getInstance()->fullPath(_loadedFile);
     std::string content = loadLevelByFileName(_loadedFile);
     if (content.empty() && _loadedFile != defaultFileOf(level))
         content = loadLevelByFileName(defaultFileOf(level));

@@ -18,7 +18,7 @@ public:
 
     static MMapData* getInstance();
 
-    /// Forgets the flags and colours of the level played before.
+    /// Forgets the flags and colours of the level played before, and a file that a patch has hidden since.
     void reset();
 
     /// Makes sure that the file of a hundred levels which holds this one is loaded.
@@ -95,6 +95,7 @@ private:
     std::string fileOf(int level) const;
 
     std::string _loadedFile;
+    std::string _loadedPath;
     std::vector<std::string> _levelTexts;
     std::string _mapKinds;
     std::string _mapKindsOfSet;

@@ -51,7 +51,7 @@ void HotUpdateController::_downloadResources() {
         if (patch.toversion() == 0)
             patch.set_downloadstage(PATCH_DOWNLOADED);
         else if (!_downloadPatch(patch))
-            return _setErrorState("下载资源失败: " + patch.patchname());
+            return;
     }
     _run->set_stage(DownloadResourcesComplete);
 }
@@ -70,6 +70,8 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo& patch) {
     for (AssetDownloadState& download : *patch.mutable_downloads())
         isWhole &= !Worker::isEnding() && _downloadAndExtractProcess(download, folder);
     patch.set_downloadstage(isWhole ? PATCH_DOWNLOADED : PATCH_DOWNLOAD_ERROR);
+    if (!isWhole)
+        _setErrorState("下载资源失败: " + patch.patchname());
     return isWhole;
 }
 

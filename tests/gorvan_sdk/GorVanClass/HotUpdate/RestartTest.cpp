@@ -1,0 +1,185 @@
+#include "engine/base/Random.h"
+#include "engine/files/Settings.h"
+#include "tests/gorvan_sdk/GorVanClass/HotUpdate/UpdatingApp.h"
+
+using namespace engine;
+using namespace QZHotUpdate;
+using namespace support;
+using namespace testing;
+using standin::Updates;
+
+namespace {
+
+constexpr char kLocalStateFile[] = "qz_hot_update_local_state.bin";
+
+/// Files that change, stay, come and go from version to version; the twins share a download.
+Updates::Files filesOf(const std::string& folder, int version) {
+    const auto content = [](const std::string& word, int times) {
+        std::string text;
+        while (times-- > 0)
+            text += word;
+        return text;
+    };
+    const std::string number = std::to_string(version);
+    Updates::Files files{
+        {folder + "/stays", "for ever"},
+        {folder + "/deep/only" + number, number},
+        {folder + "/twin1", content("twin" + number, 100'000)},
+        {folder + "/deep/twin2", content("twin" + number, 100'000)},
+    };
+    for (const char letter : {'a', 'b', 'c'})
+        files[folder + '/' + letter] = content(letter + number, 20'000);
+    return files;
+}
+
+/// One patch of loose files and one in an archive.
+void publish(int version) {
+    updates().publishPatch("loose", version, filesOf("loose", version));
+    updates().publishPatch("zipped", version, filesOf("zipped", version), Updates::Packing::Zipped);
+}
+
+void expectWholeFilesOfEither(int older, int newer) {
+    for (const char* folder : {"loose", "zipped"}) {
+        const auto oldFiles = filesOf(folder, older);
+        for (const auto& [name, content] : filesOf(folder, newer)) {
+            const std::string found = contentOf(name);
+            EXPECT_TRUE(found == content || found == (oldFiles.contains(name) ? oldFiles.at(name) : "")) << name;
+        }
+    }
+}
+
+/// In which a notice of the run says that it stands.
+std::string phaseOf(const DownloadState& state) {
+    const auto isUnpacking = [](const PatchUpdateInfo& patch) {
+        return patch.downloads_size() == 1 && patch.downloads(0).iszip() &&
+               patch.downloads(0).stage() == ASSET_DOWNLOADED;
+    };
+    switch (state.stage()) {
+    case Start: return "tidying";
+    case FetchListComplete: return std::ranges::any_of(state.patches(), isUnpacking) ? "unpacking" : "download";
+    case DownloadResourcesComplete: return "commit";
+    default: return "other";
+    }
+}
+
+} // namespace
+
+TEST(HotUpdateRestart, APatchHoldsFromTheStartEvenWithoutAServerOrInAnotherFolder) {
+    Installation first;
+    updates().publishPatch("ui/skin_", 1, {{"gray.txt", "patched"}});
+    first.run([](Phone& phone) {
+        UpdatingApp(phone).finishRun();
+        Installation::report(UpdatingApp::folder().substr(phone.java.dataFolder().size()));
+    });
+
+    Installation second;
+    const std::string place = first.reports().at(0).asString();
+    std::filesystem::remove(second.dataFolder());
+    std::filesystem::rename(first.dataFolder(), second.dataFolder());
+    server().refuse("hot update");
+    for (int start = 0; start < 2; ++start) {
+        second.run([](Phone& phone) {
+            UpdatingApp app(phone);
+            EXPECT_EQ(contentOf("gray.txt"), "patched");
+        });
+    }
+    EXPECT_THAT(filesBelow(second.dataFolder() + place),
+                UnorderedElementsAre("qz_hot_update_data.bin", kLocalStateFile, "ui/skin_/gray.txt"));
+}
+
+TEST(HotUpdateRestart, ValuesThatWereCommittedButNotAppliedAreWrittenAndReportedByTheNextStart) {
+    Installation installation;
+    updates().publishValues("gift", {{"coins", "int", "500"}});
+    installation.run([](Phone& phone) {
+        UpdatingApp app(phone);
+        app.controller->stateObservers.append([](const DownloadState& state) {
+            if (state.stage() == CommitComplete)
+                Installation::killNow();
+        });
+        app.finishRun();
+    });
+    installation.run([](Phone& phone) {
+        EXPECT_EQ(Settings::getInstance()->getInt("coins"), 0);
+        UpdatingApp app(phone);
+        EXPECT_EQ(Settings::getInstance()->getInt("coins"), 500);
+        Settings::getInstance()->setInt("coins", 1);
+        EXPECT_TRUE(app.finishRun().success);
+        EXPECT_THAT(server().requests("hot update"), SizeIs(1));
+    });
+    installation.run([](Phone& phone) {
+        UpdatingApp(phone).finishRun();
+        EXPECT_EQ(Settings::getInstance()->getInt("coins"), 1);
+    });
+}
+
+TEST(HotUpdateRestart, ADamagedOrForeignStateFileLeadsNowhereElse) {
+    Installation installation;
+    const std::string victim = FileUtils::getInstance()->makeTemporaryFolder();
+    FileUtils::getInstance()->writeFile(victim + "/save", "progress");
+    LocalState stored;
+    stored.set_stateversion(7);
+    for (const char* name : {"fine", "..", "cut"}) {
+        LocalPatchInfo* patch = stored.add_patches();
+        patch->set_patchname(name);
+        patch->set_version(3);
+        patch->set_mainpath(victim);
+        patch->add_temppaths(victim);
+        patch->add_needdeletetemppaths("___/../../../../../../../../../../../.." + victim);
+    }
+    const std::string bytes = stored.SerializeAsString();
+
+    installation.run([&](Phone& phone) {
+        FileUtils::getInstance()->createFolder(UpdatingApp::folder());
+        FileUtils::getInstance()->writeFile(UpdatingApp::folder() + kLocalStateFile, bytes.substr(0, bytes.size() - 9));
+        internal::CaptureStderr();
+        UpdatingApp app(phone);
+        EXPECT_THAT(internal::GetCapturedStderr(), HasSubstr("Failed to parse hot update state.\n"));
+        EXPECT_TRUE(app.finishRun().success);
+        EXPECT_THAT(app.controller->getCurrentHotUpdatePatchInfo(), StartsWith("fine:3_..:0"));
+        EXPECT_EQ(app.controller->getCurrentLocalState().stateversion(), 1);
+        EXPECT_EQ(contentOf("save"), "");
+    });
+    EXPECT_EQ(contentOf(victim + "/save"), "progress");
+}
+
+// A notice comes right before the run's next work on a file, so a kill shortly after one falls into that work.
+TEST(HotUpdateRestart, AfterAKillAtAnyMomentTheAppStartsAndOneRunBringsThePatchWhole) {
+    const std::pair<std::string, int> noticesByPhase[] = {
+        {"download", 10}, {"unpacking", 1}, {"commit", 16}, {"tidying", 1}};
+    constexpr int kMostMicroseconds = 1500;
+    Installation installation;
+    publish(1);
+    installation.run([](Phone& phone) { UpdatingApp(phone).finishRun(); });
+
+    Random random(1);
+    const int kills = longRun(8, 200);
+    for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
+        const int version = kill + 2;
+        const auto& [phase, notices] = noticesByPhase[kill % std::size(noticesByPhase)];
+        int noticesLeft = random.between(1, notices);
+        SCOPED_TRACE(phase + ", notice " + std::to_string(noticesLeft));
+        publish(version);
+        const auto reports = installation.runAndKill(random.below(kMostMicroseconds), [&, phase = phase](Phone& phone) {
+            UpdatingApp app(phone);
+            app.controller->stateObservers.append([&](const DownloadState& state) {
+                if (phaseOf(state) == phase && --noticesLeft == 0) {
+                    Installation::report("armed");
+                    Installation::armKill();
+                }
+            });
+            app.finishRun();
+            app.run();
+        });
+        EXPECT_THAT(reports, ElementsAre("armed"));
+
+        installation.run([&](Phone& phone) {
+            UpdatingApp app(phone);
+            expectWholeFilesOfEither(version - 1, version);
+            EXPECT_TRUE(app.finishRun().success);
+            EXPECT_EQ(app.state.lasterrormsg(), "");
+            expectWholeFilesOfEither(version, version);
+            for (const std::string folder : {"loose", "zipped"})
+                EXPECT_EQ(contentOf(folder + "/deep/only" + std::to_string(version - 1)), "");
+        });
+    }
+}
