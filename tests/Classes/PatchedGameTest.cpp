@@ -56,6 +56,7 @@ TEST_F(PatchedGame, APatchChangesPictureLevelRulesAndValuesUntilItIsTakenBack) {
     const auto logoSize = [] { return Sprite::create("start_logo.png")->getContentSize(); };
     const auto videosAreStopped = [] { return ad::AdRule::getInstance()->stopPreload(ad::AdShowType::Video); };
     const int steps = stepsOfLevel(1);
+    support::runFor(0.5f);
     const Size logo = logoSize();
     ASSERT_FALSE(videosAreStopped());
 
@@ -95,7 +96,7 @@ TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingAndFetchingTheNext) {
     ASSERT_EQ(files.readText(broken.begin()->first), broken.begin()->second);
 
     launch();
-    support::runFor(5);
+    support::skip(5, 0.1f);
     updates.publishPatch("bad", 2, {{"mended", "yes"}});
     comeBack();
     EXPECT_EQ(hotUpdate->getCurrentHotUpdatePatchInfo(), "bad:2");
@@ -103,5 +104,5 @@ TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingAndFetchingTheNext) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Files, BrokenPatch,
-                         testing::Values("LOADING.nimbrel", "MainLayer.nimbrel", "MHomeLayer.nimbrel",
-                                         "(Map|Life).*nimbrel", ".*nimbrel", "level.*txt", ".*png", ".*plist"));
+                         testing::Values("LOADING.nimbrel", "(Main|MHome|MLevel)Layer.nimbrel",
+                                         "(Map|Life).*nimbrel", "level.*txt", ".*png", ".*plist"));

@@ -49,7 +49,7 @@ void HotUpdateController::_init() {
     FileUtils::getInstance()->createFolder(_folder);
     _restoreState();
     _local->set_stateversion(kStateVersion);
-    // The first of two runs only reports the new values.
+    // New values get a run of their own, which reports them if the request would be the same as the last one.
     if (_applyLocalPatchSync())
         _addHotUpdateTask(HotUpdateTiming::OnStart);
     _addHotUpdateTask(HotUpdateTiming::OnStart);

@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include <fstream>
 #include <iostream>
 
 using namespace engine;
@@ -18,8 +19,25 @@ constexpr char kLocalStateFile[] = "/qz_hot_update_local_state.bin";
 
 using Paths = google::protobuf::RepeatedPtrField<std::string>;
 
-void serializeHotUpdateState(const google::protobuf::MessageLite& state, const std::string& path) {
-    if (!FileUtils::getInstance()->writeFile(path, state.SerializeAsString()))
+// Both states are stored twice for each file of a patch, and each write replaces its file in one step.
+
+/// No start relies on the last run, so this does not wait for the disk.
+bool write(const DownloadState& state, const std::string& path) {
+    const std::string draft = path + ".draft";
+    std::ofstream file(draft, std::ios::binary);
+    file << state.SerializeAsString();
+    file.close();
+    return file && FileUtils::getInstance()->rename(draft, path);
+}
+
+/// This waits for the disk, but only when there is news.
+bool write(const LocalState& state, const std::string& path) {
+    const std::string bytes = state.SerializeAsString();
+    return FileUtils::getInstance()->readText(path) == bytes || FileUtils::getInstance()->writeFile(path, bytes);
+}
+
+void serializeHotUpdateState(const auto& state, const std::string& path) {
+    if (!write(state, path))
         std::cerr << "Failed to write hot update state.\n";
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr char kConfiguration[] = R"(
 daemon off;
-master_process off;
+{}
 pid pid;
 events {{}}
 http {{
@@ -51,19 +51,22 @@ public:
     }
 
     void start(const std::string& reply, const std::string& directives) {
-        FileUtils::getInstance()->writeFile(folder + "nginx.conf", fmt::format(kConfiguration, port, reply, directives));
+        // Root's workers would run as nobody, who may not read the folder.
+        const char* user = geteuid() == 0 ? "user root;" : "";
+        FileUtils::getInstance()->writeFile(folder + "nginx.conf", fmt::format(kConfiguration, user, port, reply, directives));
         const std::string sockets = fmt::format("NGINX={};", _socket);
         const char* environment[] = {sockets.c_str(), nullptr};
         if ((_process = fork()) == 0) {
-            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            prctl(PR_SET_PDEATHSIG, SIGTERM);
             execle("/usr/sbin/nginx", "nginx", "-p", folder.c_str(), "-c", "nginx.conf", "-e", "stderr", nullptr,
                    environment);
             _exit(1);
         }
     }
 
-    void stop(int signal = SIGKILL) {
-        if (const pid_t process = std::exchange(_process, 0); process > 0 && kill(process, signal) == 0)
+    /// Breaks off what it is sending.
+    void stop() {
+        if (const pid_t process = std::exchange(_process, 0); process > 0 && kill(process, SIGTERM) == 0)
             waitpid(process, nullptr, 0);
     }
 
@@ -112,6 +115,6 @@ TEST(HotUpdateFromNginx, ADownloadThatIsCutOffHalfwayResumesWithTheNextRun) {
     phone.leaveFor(1200);
     tick();
     EXPECT_TRUE(contentOf("big.bin") == contents);
-    nginx.stop(SIGTERM);
+    nginx.stop();
     EXPECT_THAT(contentOf(nginx.folder + "access.log"), testing::HasSubstr(fmt::format("/big 206 bytes={}-", arrived)));
 }

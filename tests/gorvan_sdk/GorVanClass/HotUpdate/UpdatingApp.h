@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <utility>
 
 namespace support {
 
@@ -46,24 +47,23 @@ struct UpdatingApp {
         engine::Worker::waitUntilAllIdle();
         controller = QZHotUpdate::HotUpdateController::getInstance();
         controller->stateObservers.append([this](const QZHotUpdate::DownloadState& changed) { state = changed; });
-        controller->hotUpdateEndObservers.append([this](const auto& summary) { summaries.push_back(summary); });
+        controller->hotUpdateEndObservers.append([this](const auto& summary) { _summary = summary; });
     }
 
     /// Until the run that is under way has ended and the game has heard of it.
     QZHotUpdate::DownloadSummary finishRun() {
-        const std::size_t ended = summaries.size();
-        for (int frame = 0; frame < 1000 && summaries.size() == ended; ++frame) {
+        engine::Worker::waitUntilAllIdle();
+        for (int frame = 0; frame < 1000 && !_summary; ++frame) {
             step(0.125f);
             engine::Worker::waitUntilAllIdle();
         }
         tick();
-        EXPECT_GT(summaries.size(), ended) << "the run does not end";
-        return summaries.empty() ? QZHotUpdate::DownloadSummary() : summaries.back();
+        EXPECT_TRUE(_summary) << "the run does not end";
+        return std::exchange(_summary, {}).value_or(QZHotUpdate::DownloadSummary());
     }
 
     QZHotUpdate::DownloadSummary run() {
         controller->forceUpdate();
-        engine::Worker::waitUntilAllIdle();
         return finishRun();
     }
 
@@ -77,7 +77,9 @@ struct UpdatingApp {
 
     QZHotUpdate::HotUpdateController* controller;
     QZHotUpdate::DownloadState state;
-    std::vector<QZHotUpdate::DownloadSummary> summaries;
+
+private:
+    std::optional<QZHotUpdate::DownloadSummary> _summary;
 };
 
 } // namespace support
