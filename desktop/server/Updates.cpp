@@ -126,8 +126,9 @@ Json Updates::instructionsFor(const Json& client) const {
             patches.push_back(patch.stepFrom(applied, name));
     }
     Json::Array sets;
-    std::ranges::copy_if(_valueSets, std::back_inserter(sets),
-                         [&](const Json& set) { return entryOf(client["applied_kv_update_info"], set["id"]).isNull(); });
+    std::ranges::copy_if(_valueSets, std::back_inserter(sets), [&](const Json& set) {
+        return entryOf(client["applied_kv_update_info"], set["id"]).isNull();
+    });
 
     Json::Object reply{{"patch", patches}, {"key_value", sets}, {"ask_upgrade_config", _upgrade}};
     std::erase_if(reply, [](const auto& member) { return member.second.isNull() || member.second == Json::Array(); });
@@ -154,8 +155,13 @@ Json Updates::Patch::stepFrom(int version, const std::string& name) const {
             downloads.push_back(download);
     }
     return Json::Object{
-        {"patch_name", name}, {"from_version", version},         {"to_version", current},           {"add", added},
-        {"delete", deleted},  {"file_download_list", downloads}, {"zip_download_list", wanted.zips},
+        {"patch_name", name},
+        {"from_version", version},
+        {"to_version", current},
+        {"add", added},
+        {"delete", deleted},
+        {"file_download_list", downloads},
+        {"zip_download_list", wanted.zips},
     };
 }
 

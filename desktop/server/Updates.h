@@ -6,8 +6,8 @@
 
 namespace standin {
 
-/// What the stand-in server offers on its route "hot update"; nothing at first. Each app gets what it lacks, by what its
-/// request says that it has. Any thread; with a `Socket`, publish after that was made.
+/// What the stand-in server offers on its route "hot update"; nothing at first. Each app gets what it lacks, by what
+/// its request says that it has. Any thread; with a `Socket`, publish after that was made.
 ///
 ///     Updates::getInstance()->publishPatch("ui", 1, {{"level1.txt", levels}, {"fonts/title.font", font}});
 class Updates {

@@ -1,7 +1,7 @@
+#include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/GameApplication.h"
-#include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "desktop/server/Server.h"
 #include "desktop/server/Updates.h"
 #include "engine/base/Clock.h"
@@ -20,7 +20,8 @@ using standin::Updates;
 
 namespace {
 
-constexpr char kRulesWithoutVideos[] = R"({"version": "2", "groups": [{"name": "calm", "ruleSets": ["quiet"], "condition": {}}],
+constexpr char kRulesWithoutVideos[] =
+    R"({"version": "2", "groups": [{"name": "calm", "ruleSets": ["quiet"], "condition": {}}],
     "ruleSet": {"quiet": {"StopPreload": {"adShowType": ["VIDEO"]}}}})";
 
 struct PatchedGame : support::RunningGame {
@@ -104,5 +105,5 @@ TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingAndFetchingTheNext) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Files, BrokenPatch,
-                         testing::Values("LOADING.nimbrel", "(Main|MHome|MLevel)Layer.nimbrel",
-                                         "(Map|Life).*nimbrel", "level.*txt", ".*png", ".*plist"));
+                         testing::Values("LOADING.nimbrel", "(Main|MHome|MLevel)Layer.nimbrel", "(Map|Life).*nimbrel",
+                                         ".*nimbrel", "level.*txt", ".*png", ".*plist", "ad.*json", ".*json"));

@@ -84,7 +84,7 @@ void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, Json::Object
 }
 
 void HotUpdateController::_execHotUpdate(HotUpdateTiming timing) {
-    hotUpdateStartObservers();
+    _notifyObserversOnHotUpdateStart();
     for (int step = 0; step < kMostSteps && !hasEnded(*_run); ++step) {
         takeStep(timing);
         _onStateChanged();
@@ -93,7 +93,7 @@ void HotUpdateController::_execHotUpdate(HotUpdateTiming timing) {
     }
     if (_run->stage() == Error)
         _sendHotUpdateFailedEvent(_run->lasterrormsg());
-    hotUpdateEndObservers(summaryOf(*_run));
+    _notifyObserversOnHotUpdateEnd(summaryOf(*_run));
 }
 
 void HotUpdateController::takeStep(HotUpdateTiming timing) {

@@ -90,6 +90,9 @@ private:
     void _setErrorState(const std::string& message);
     void _onStateChanged();
     void _notifyObserversOnChange() const;
+    void _notifyObserversOnHotUpdateStart() const { hotUpdateStartObservers(); }
+    void _notifyObserversOnHotUpdateEnd(const DownloadSummary& summary) const { hotUpdateEndObservers(summary); }
+    void _notifyObserversOnAskUpgradeTrigger(const AskForUpdateConfig& config) const { askUpgradeObservers(config); }
     void _sendHotUpdateCompleteEvent() const;
     void _sendHotUpdateFailedEvent(const std::string& message) const;
     void postEvent(const std::string& name, std::map<std::string, std::string> properties) const;

@@ -1,8 +1,7 @@
-#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
-
 #include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
 

@@ -1,5 +1,4 @@
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
-
 #include "gorvan_sdk/GorVanClass/HotUpdate/Instructions.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
@@ -78,7 +77,7 @@ void HotUpdateController::_processInstructions(const std::string& text) {
     for (const Json& set : reply["key_value"].asArray())
         _processKeyValueUpdate(*_run, set);
     if (const Json& ask = reply["ask_upgrade_config"]; !ask.asObject().empty())
-        askUpgradeObservers(
+        _notifyObserversOnAskUpgradeTrigger(
             {ask["is_force"].asBool(), ask["url"].asString(), ask["title"].asString(), ask["msg"].asString()});
 }
 

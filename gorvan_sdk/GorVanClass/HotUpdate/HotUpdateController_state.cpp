@@ -1,6 +1,5 @@
-#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
-
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
 

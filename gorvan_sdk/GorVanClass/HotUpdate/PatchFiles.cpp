@@ -37,8 +37,8 @@ bool hasPath(const std::string& url) {
 const char* objectionTo(const std::string& entry, const std::string& destFolder) {
     if (entry.size() > kLongestEntryName)
         return "Could not read file info";
-    const bool hasPlace = isSafeName(entry) &&
-                          FileUtils::getInstance()->folderExists(destFolder + '/' + folderOf(entry));
+    const bool hasPlace =
+        isSafeName(entry) && FileUtils::getInstance()->folderExists(destFolder + '/' + folderOf(entry));
     return hasPlace ? nullptr : "Could not open destination file";
 }
 

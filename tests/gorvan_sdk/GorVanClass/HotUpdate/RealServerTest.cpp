@@ -53,7 +53,8 @@ public:
     void start(const std::string& reply, const std::string& directives) {
         // Root's workers would run as nobody, who may not read the folder.
         const char* user = geteuid() == 0 ? "user root;" : "";
-        FileUtils::getInstance()->writeFile(folder + "nginx.conf", fmt::format(kConfiguration, user, port, reply, directives));
+        FileUtils::getInstance()->writeFile(folder + "nginx.conf",
+                                            fmt::format(kConfiguration, user, port, reply, directives));
         const std::string sockets = fmt::format("NGINX={};", _socket);
         const char* environment[] = {sockets.c_str(), nullptr};
         if ((_process = fork()) == 0) {

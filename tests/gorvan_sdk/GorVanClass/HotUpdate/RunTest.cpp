@@ -20,7 +20,8 @@ namespace {
 const std::string kRoute = "hot update";
 
 Json download(const std::string& id, const std::string& contents) {
-    return Json::Object{{"file_id", id}, {"md5", md5Hex(contents)}, {"url", server().offerFile(md5Hex(contents), contents)}};
+    return Json::Object{
+        {"file_id", id}, {"md5", md5Hex(contents)}, {"url", server().offerFile(md5Hex(contents), contents)}};
 }
 
 Json with(const Json& object, const std::string& name, const Json& value) {
@@ -187,10 +188,11 @@ TEST_F(HotUpdate, VersionsAreMergedAndVersionZeroTakesAllBack) {
 
 TEST_F(HotUpdate, ValuesAreWrittenByTheirTypeAndOncePerId) {
     const std::vector<std::array<std::string, 3>> cases{
-        {"int", "12abc", "12"},  {"int", " 7", "7"},         {"int", "3.9", "3"},        {"int", "", "none"},
-        {"int", "abc", "none"},  {"int", "3000000000", "none"}, {"bool", "true", "true"}, {"bool", "false", "false"},
-        {"bool", "True", "none"}, {"bool", "1", "none"},     {"float", "1e99", "none"},  {"string", "", ""},
-        {"double", "1", "none"}, {"INT", "1", "none"},
+        {"int", "12abc", "12"},   {"int", " 7", "7"},         {"int", "3.9", "3"},
+        {"int", "", "none"},      {"int", "abc", "none"},     {"int", "3000000000", "none"},
+        {"bool", "true", "true"}, {"bool", "false", "false"}, {"bool", "True", "none"},
+        {"bool", "1", "none"},    {"float", "1e99", "none"},  {"string", "", ""},
+        {"double", "1", "none"},  {"INT", "1", "none"},
     };
     std::vector<Updates::Value> values{{"speed", "float", "1.5e3"}, {"shared", "string", "first"}};
     for (const auto& [type, value, written] : cases)
@@ -274,7 +276,9 @@ TEST_F(HotUpdate, BadInstructionsEndInTheirErrorAndTouchNothingOutside) {
     files.writeFile(save, "progress");
     const auto outside = [&] {
         auto names = filesBelow(phone.java.dataFolder());
-        std::erase_if(names, [](auto& name) { return name.find("/qz_hot_update/") != name.npos || name.find("Prefs") != name.npos; });
+        std::erase_if(names, [](auto& name) {
+            return name.find("/qz_hot_update/") != name.npos || name.find("Prefs") != name.npos;
+        });
         return names;
     };
     const auto before = outside();
