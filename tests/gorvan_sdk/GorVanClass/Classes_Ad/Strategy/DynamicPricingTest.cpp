@@ -194,6 +194,18 @@ TEST_F(DynamicPricing, SurvivesDamagedModels) {
     replace(good.find("tree_info"), "]", R"(tree_info":[0,1)");
     replace(good.find("num_trees"), ",", R"(num_trees":"2")");
 
+    // The library itself would take these, and then circle for ever or read outside its tables.
+    const std::pair<std::string, std::string> traps[] = {
+        {R"("left_children":[1)", R"("left_children":[0)"},
+        {R"("right_children":[2)", R"("right_children":[99999)"},
+        {R"("split_indices":[10)", R"("split_indices":[99999)"},
+        {R"("id":1)", R"("id":0)"},
+        {R"("tree_info":[0)", R"("tree_info":[7)"},
+    };
+    for (const auto& [sound, trap] : traps)
+        ASSERT_THROW(FloorModel(std::string(good).replace(good.find(sound), sound.size(), trap)), std::runtime_error)
+            << trap;
+
     Random random(14);
     int refused = 0, used = 0;
     for (int round = 0; round < support::longRun(300, 10'000); ++round) {
