@@ -1,0 +1,208 @@
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventDataUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventUtils.h"
+#include "gorvan_sdk/GorVanClass/GorvanSdk.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
+#include "tests/support/engine/Damage.h"
+#include "tests/support/engine/LogCapture.h"
+#include "tests/support/gorvan_sdk/Impressions.h"
+#include "tests/support/gorvan_sdk/Installation.h"
+
+#include <gmock/gmock.h>
+
+using namespace ad;
+using namespace ad::event;
+using namespace engine;
+using namespace testing;
+using java::Arguments;
+using support::Installation;
+using support::Phone;
+using support::recordImpression;
+
+namespace {
+
+void writeEvents(Phone& phone, const std::string& events) {
+    phone.assets.write("ad_worth_event.json", R"({"events":{)" + events + "}}");
+}
+
+/// An event that tells TikTok its name, which is the shortest way out.
+std::string named(const std::string& name, const std::string& members) {
+    static int number = 0;
+    return format(R"("%d":{"eventName":"%s","sendPlatform":{"tiktok":{"name":"%s"}},%s})", ++number, name.c_str(),
+                  name.c_str(), members.c_str());
+}
+
+std::vector<std::string> takeSentNames(Phone& phone) {
+    std::vector<std::string> names;
+    for (const Arguments& call : phone.java.calls("sendTiktokEvent"))
+        names.push_back(call[0].as<std::string>());
+    phone.java.forgetCalls();
+    return names;
+}
+
+void announcePatch(const std::string& file) {
+    QZHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers({.success = true, .updatedFiles = {file}});
+}
+
+} // namespace
+
+TEST(WorthEvents, GoOutAtTheirMomentsAndOnlyWithNetwork) {
+    Phone phone;
+    writeEvents(
+        phone,
+        named("start", R"("conditions":{},"sendingTime":["gameStart","misspelt"])") + ',' +
+            named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])") + ',' +
+            named("daily", R"("conditions":{"onlyOnceADay":{}})") + ',' +
+            named("spaced", R"("conditions":{},"minContinuousSendingInterval":600)") + ',' +
+            named("twice", R"("conditions":{"daySendLimit":{"timeType":"UTC","daySendTimesLimit":{"0":2,"1":1}}})") +
+            ',' + named("too early", R"("conditions":{"or":{"costRecovery":{},"firstDayPlayTimeOver20":{}}})") + ',' +
+            named("unbuilt", R"("conditions":{},"init":{"default":{}})") + ',' + named("bare", R"("x":0)"));
+    phone.startSdk();
+    EXPECT_THAT(takeSentNames(phone), Contains("start").Times(1));
+    support::skip(500);
+    EXPECT_THAT(takeSentNames(phone), UnorderedElementsAre("daily", "spaced", "twice", "twice"));
+
+    phone.java.answer("isNetworkAvailable", false);
+    phone.leaveFor(86400);
+    support::skip(30);
+    EXPECT_THAT(takeSentNames(phone), IsEmpty());
+    phone.java.answer("isNetworkAvailable", true);
+    support::skip(30);
+    EXPECT_THAT(takeSentNames(phone), UnorderedElementsAre("morning", "daily", "spaced", "twice"));
+}
+
+TEST(WorthEvents, OneSendReachesEveryPlatformAndThenMovesTheCounters) {
+    Phone phone;
+    writeEvents(phone, R"("1":{"conditions":{"worthInterval":{"key":3,"relp":"GE","value":0.5}},"sendPlatform":{
+        "firebase":{"name":"Worth${LvAvgEcpm}_${other}","send":"interval"},
+        "facebook":{"idx":8,"send":"normal"},
+        "facebookCustom":{"name":"Custom${day4WorthLevel}${","send":"fixed","value":2.7},
+        "dynamicFacebookCustom":{"baseName":"FACEBOOK_","ecpmField":"maxAdRequestEcpm","send":"x100",
+                                 "thresholds":[{"min":0.5,"suffix":"IAA_EVENT"},3,{"min":1,"suffix":"unreached"}]},
+        "googleARO":{"send":"multiple","value":2},
+        "adJust":{"name":"known","send":"sumPortion"},
+        "dynamicAdjustCustom":{"baseName":"un","ecpmField":"x","thresholds":[{"min":-1,"suffix":"known"}]},
+        "customInt":{"pos":30,"value":4},
+        "worthUpdate":{"key":3,"update":"minusInterval","value":0.5},
+        "timeUpdate":{"key":1,"update":"addInterval","value":30}}})");
+    phone.assets.write("adjust_name_token_map.json", R"({"known":"token"})");
+    phone.startSdk();
+    auto& counters = *AdWorthEventDataUtils::getInstance();
+    counters.setMaxAdRequestEcpm(AdShowType::Interstitial, 1);
+    counters.setV3SendedWorthLevel(3, 0.5);
+    recordImpression("inter", AdType_Interstitial_Admob, 0.9f);
+    recordImpression("video", AdType_Video_Admob, 874.1f);
+    phone.java.forgetCalls();
+
+    support::skip(4);
+    EXPECT_THAT(phone.java.calls("logFacebookCustomEvent"),
+                ElementsAre(Arguments{"CustomDay4_Value0_5${", 2.0f, "{}"}));
+    EXPECT_THAT(phone.java.calls("sendFacebookIAAEvent"), IsEmpty()) << "Facebook gets one a tick";
+    support::skip(30);
+    EXPECT_THAT(phone.java.calls("sendFacebookIAAEvent"), ElementsAre(Arguments{87.5f}));
+    EXPECT_THAT(phone.java.calls("EventUserAdWorthEventAllIn1"), ElementsAre(Arguments{8, 0.875f}));
+    EXPECT_THAT(phone.java.calls("sendOnAdShowEvent"), ElementsAre(Arguments{"admob", "banner", "level_end", 1750.0f}));
+    EXPECT_THAT(phone.java.calls("sendAdjustAWEEvent"), ElementsAre(Arguments{"token", 0.125f}));
+    EXPECT_THAT(
+        phone.java.calls("SendGoogleAnalyticsEventLog"),
+        Contains(ElementsAre("Worth09_09", Property(&java::JavaValue::as<std::string>, HasSubstr(R"("value":0.5)")))));
+    EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(30), 4);
+    EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(25), 875);
+    EXPECT_EQ(Settings::getInstance()->getFloat("adwdu_213_oldTotal4"), 375);
+    EXPECT_EQ(Settings::getInstance()->getInt("oldInGameTotalTimeName2"), 1800);
+}
+
+TEST(WorthEvents, AChangeWaitsForASendAndHoldsFromThenOn) {
+    const auto life = [](std::vector<std::string> expected) {
+        return [expected](Phone& phone) {
+            writeEvents(phone,
+                        R"("1":{"conditions":{},"sendingTime":["interShow"],"sendPlatform":{"tiktok":{"name":"old"}},
+                "trigger":{"hasBeenSent":{"value":true}},
+                "changed":{"sendPlatform":{"tiktok":{"name":"new"}},"sendingTime":["interShouldShow"]}})");
+            phone.startSdk();
+            for (int round = 0; round < 2; ++round) {
+                AdWorthEventUtils::getInstance()->sendWithInterAdShouldShow();
+                AdWorthEventUtils::getInstance()->sendWithInterAdShow();
+            }
+            EXPECT_EQ(takeSentNames(phone), expected);
+        };
+    };
+    Installation app;
+    app.run(life({"old", "new"}));
+    app.run(life({"new", "new"}));
+}
+
+TEST(WorthEvents, FacebooksQueueOutlivesAKillAndTakesAnOlderVersionsForm) {
+    Installation app;
+    app.run([](Phone& phone) {
+        Settings::getInstance()->setString("eventIndexVectorSaveKey_list", "5*8*");
+        Settings::getInstance()->setString("eventSendWorthFloatSaveKey_list", "0.25*");
+        phone.startSdk();
+        AdWorthEventUtils::getInstance()->setFacebookCustomEventIdxAndValue("late", 3);
+    });
+    app.run([](Phone& phone) {
+        phone.startSdk();
+        support::skip(20);
+        EXPECT_THAT(phone.java.calls("EventUserAdWorthEventAllIn1"),
+                    ElementsAre(Arguments{5, 0.0f}, Arguments{8, 0.25f}));
+        EXPECT_THAT(phone.java.calls("logFacebookCustomEvent"), ElementsAre(Arguments{"late", 3.0f, "{}"}));
+    });
+}
+
+TEST(WorthEvents, LoginsAreReturnsAfterTwentyMinutes) {
+    const auto counts = [] {
+        return std::pair(AdWorthEventDataUtils::getInstance()->getTodayLoginCount(),
+                         AdWorthEventDataUtils::getInstance()->getTodayLaunchCount());
+    };
+    Installation app;
+    app.run([&](Phone& phone) {
+        phone.startSdk();
+        for (const int away : {1199, 1200}) {
+            phone.leaveFor(away);
+            support::skip(1);
+        }
+        EXPECT_THAT(counts(), Pair(2, 1));
+        GorvanSdk::getInstance()->enterBackground();
+    });
+    app.pass(86400 - 3000);
+    app.run([&](Phone& phone) {
+        phone.startSdk();
+        EXPECT_THAT(counts(), Pair(3, 2));
+        support::skip(700, 10);
+        EXPECT_THAT(counts(), Pair(1, 1));
+    });
+}
+
+TEST(WorthEvents, APatchOfTheFileIsReadAtOnceAndNoDamagedOneDoesHarm) {
+    Phone phone;
+    const std::string packaged = FileUtils::getInstance()->readText("ad_worth_event.json");
+    {
+        const support::LogCapture log;
+        log::setLevel(log::Level::Debug);
+        phone.startSdk();
+        log::setLevel(log::Level::Info);
+        EXPECT_THAT(log.lines(), Not(Contains(HasSubstr("AWE")))) << "the packaged file is faultless";
+    }
+    writeEvents(phone, named("patched", R"("conditions":{"hasBeenSent":{"value":false}})"));
+    announcePatch("adjust_name_token_map.json");
+    support::skip(7);
+    EXPECT_THAT(takeSentNames(phone), IsEmpty());
+    announcePatch("ad_worth_event.json");
+    support::skip(7);
+    EXPECT_THAT(takeSentNames(phone), ElementsAre("patched"));
+
+    const support::LogCapture quiet;
+    Random random(1);
+    for (int round = 0; round < support::longRun(60, 2000); ++round) {
+        phone.assets.write("ad_worth_event.json",
+                           round % 2 ? support::damaged(packaged, random) : support::withWildNumbers(packaged, random));
+        announcePatch("ad_worth_event.json");
+        support::step(3);
+        recordImpression("inter", AdType_Interstitial_Admob, 50);
+        AdWorthEventUtils::getInstance()->sendEventsInTimePoint(AWESendingTime::adShow);
+    }
+}
