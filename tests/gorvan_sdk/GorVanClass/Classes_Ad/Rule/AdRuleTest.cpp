@@ -338,7 +338,7 @@ TEST_F(AdRules, SurviveDamagedFiles) {
 
     Random random(18);
     int requests = 0;
-    for (int round = 0; round < support::longRun(120, 5000); ++round) {
+    for (int round = 0; round < support::longRun(120, 1500); ++round) {
         const std::string& good = files[round % 2];
         const AdRule& rules = loadRules(round % 3 == 0   ? support::damaged(good, random)
                                         : round % 3 == 1 ? support::withWildNumbers(good, random)

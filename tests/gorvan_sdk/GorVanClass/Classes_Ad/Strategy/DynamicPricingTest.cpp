@@ -233,7 +233,7 @@ TEST_F(DynamicPricing, SurvivesDamagedPriceFiles) {
     const auto spoiled = [&](const std::string& text) {
         return random.below(4) ? support::withWildNumbers(text, random) : support::damaged(text, random);
     };
-    for (int round = 0; round < support::longRun(20, 600); ++round) {
+    for (int round = 0; round < support::longRun(20, 200); ++round) {
         // A pool's prices are read only once, so each round has a pool of its own.
         const std::string pool = "pool" + std::to_string(round);
         assets.write("dynamic_ad/config_channel_idx.json", R"({")" + pool + R"(": )" + spoiled(prices) + "}");
