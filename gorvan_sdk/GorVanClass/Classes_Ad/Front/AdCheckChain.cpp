@@ -10,36 +10,39 @@
 namespace ad {
 namespace {
 
-auto levelChecker(int level) {
-    return [level] { return GorvanFile::getInstance()->getMaxLevel() >= level; };
-}
+struct AdLevelChecker {
+    int level;
+    bool operator()() const { return GorvanFile::getInstance()->getMaxLevel() >= level; }
+};
 
-auto launchDayChecker(int day) {
-    return [day] { return GorvanTool::getIntervalDayForFirstLaunch() >= day; };
-}
+struct AdLaunchDayChecker {
+    int day;
+    bool operator()() const { return GorvanTool::getIntervalDayForFirstLaunch() >= day; }
+};
 
-auto showGapChecker(std::int64_t (AdGlobalData::*lastShow)() const, std::int64_t seconds) {
-    return
-        [=] { return AdCommonUtils::millisecondNow() - (AdGlobalData::getInstance()->*lastShow)() >= seconds * 1000; };
-}
+template <auto lastShowMs>
+struct ShowGapChecker {
+    std::int64_t seconds;
+    bool operator()() const {
+        return AdCommonUtils::millisecondNow() - (AdGlobalData::getInstance()->*lastShowMs)() >= seconds * 1000;
+    }
+};
+using AdInterstitialShowGapChecker = ShowGapChecker<&AdGlobalData::getLastInterstitialShowTimeMs>;
+using AdAnyAdShowGapChecker = ShowGapChecker<&AdGlobalData::getLastAnyAdShowTimeMs>;
 
 } // namespace
 
 AdCheckChain::AdCheckChain(AdShowType format, const engine::Json& ctrl) {
     if (ctrl.contains("level"))
-        _checkers.push_back(levelChecker(ctrl["level"].asInt()));
+        _checkers.push_back(AdLevelChecker{ctrl["level"].asInt()});
     if (ctrl.contains("d"))
-        _checkers.push_back(launchDayChecker(ctrl["d"].asInt()));
+        _checkers.push_back(AdLaunchDayChecker{ctrl["d"].asInt()});
     if (format != AdShowType::Interstitial)
         return;
 
-    const auto gap = [&](const std::string& key, int global) {
-        return ctrl.contains(key) ? ctrl[key].asInt() : global;
-    };
-    const AdUtils* ads = AdUtils::shared();
-    _checkers.push_back(showGapChecker(&AdGlobalData::getLastInterstitialShowTimeMs, gap("msg", ads->getShowGap())));
-    _checkers.push_back(
-        showGapChecker(&AdGlobalData::getLastAnyAdShowTimeMs, gap("msg_adAnyBlockGap", ads->getAdAnyBlockGap())));
+    const auto gap = [&](const std::string& key, int global) { return ctrl.contains(key) ? ctrl[key].asInt() : global; };
+    _checkers.push_back(AdInterstitialShowGapChecker{gap("msg", AdUtils::shared()->getShowGap())});
+    _checkers.push_back(AdAnyAdShowGapChecker{gap("msg_adAnyBlockGap", AdUtils::shared()->getAdAnyBlockGap())});
 }
 
 bool AdCheckChain::check() const {

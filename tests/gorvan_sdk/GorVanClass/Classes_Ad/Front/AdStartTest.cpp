@@ -1,3 +1,5 @@
+#include "engine/net/Exchange.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceData.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
@@ -131,6 +133,33 @@ TEST_F(AdStart, AFetchIsReportedAndTakesEffectAtTheNextReading) {
     EXPECT_EQ(AdConfig::_nowAdStrategyStr, "static");
     AdConfig::reloadAdConfig();
     EXPECT_EQ(AdConfig::_nowAdStrategyStr, "dynamic_dc_7");
+}
+
+TEST_F(AdStart, TheModelIsChosenForTheNextStartOnlyWhenItCanBeHad) {
+    std::atomic<int> downloads = 0;
+    engine::Exchange::setTransport([&](const engine::HttpRequest&) {
+        ++downloads;
+        return engine::HttpResponse{.error = "gone"};
+    });
+    const std::tuple<const char*, int, int> cases[] = {
+        {R"({"url": "http://host/model.zip", "ver": 9})", kAdStrategyDC, 0},
+        {R"({"url": "http://host/model.zip", "md5": "0", "ver": 0})", kAdStrategyRC, 0},
+        {R"({"url": "http://host/model.zip", "md5": "0", "ver": 9})", kAdStrategyDC, 1},
+    };
+    for (const auto& [files, algorithm, requests] : cases) {
+        java::setRemoteValue("DyPricingConfig", std::string(R"({"0": {"strategy": "DC"}, "RCFiles": )") + files + '}');
+        AdConfig::initAdConfig();
+        runFor(1);
+        AdConfig::reloadAdConfig();
+        EXPECT_EQ(AdConfig::_dyPricingAlgorithm, algorithm) << files;
+        EXPECT_EQ(downloads, requests) << files;
+    }
+    EXPECT_NE(StrategyConfigUtils::getModelConfigVersion(), 9);
+
+    AdConfig::configDownloadCompletedCallback(9, true);
+    AdConfig::reloadAdConfig();
+    EXPECT_EQ(AdConfig::_dyPricingAlgorithm, kAdStrategyRC);
+    EXPECT_EQ(StrategyConfigUtils::getModelConfigVersion(), 9);
 }
 
 TEST_F(AdStart, TheFirstLaunchWithDynamicPricesWaitsForTheFetchInFull) {

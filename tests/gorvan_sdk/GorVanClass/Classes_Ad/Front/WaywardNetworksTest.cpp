@@ -89,6 +89,7 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
         for (const java::Arguments& call : java.calls("show"))
             if (const auto id = call[0].as<std::string>(); !id.starts_with("banners"))
                 shown = id;
+        EXPECT_THAT(java.calls("init"), IsEmpty()) << "a unit that is not configured";
         java.forgetCalls();
         return shown;
     }
@@ -161,6 +162,7 @@ TEST_P(WaywardNetworks, EveryCallerHearsOnceAndTheNextAdStillComes) {
     ads().setOnResumePage("OnResume");
     network.setDefault({.fills = true, .price = 3});
     startAds();
+    java.forgetCalls();
     const int count = longRun(60, 2500);
     int shown = 0;
     for (int round = 1; round <= count && !HasFailure(); ++round) {
@@ -175,12 +177,12 @@ TEST_P(WaywardNetworks, EveryCallerHearsOnceAndTheNextAdStillComes) {
     for (const Show& show : shows)
         ASSERT_EQ(std::pair(show.ends, show.rewards), std::pair(1, show.dueRewards));
 
-    // Nothing has piled up: no further unit was made, and with no banner to refresh all falls silent.
+    // Nothing has piled up: with no banner to refresh, all falls silent.
     banner().visibleHide();
     skip(300);
     java.forgetCalls();
     skip(300);
-    EXPECT_THAT(java.calledMethods(), Each(Not(AnyOf("init", "preload", "bidQueryPrice", "destructCallback"))));
+    EXPECT_THAT(java.calledMethods(), Each(Not(AnyOf("preload", "bidQueryPrice", "destructCallback"))));
 }
 
 INSTANTIATE_TEST_SUITE_P(, WaywardNetworks, Values("serial", "parallel", "parallel_and_auction_by_admob", "two_round"),
