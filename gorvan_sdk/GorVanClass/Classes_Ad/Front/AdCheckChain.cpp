@@ -40,7 +40,9 @@ AdCheckChain::AdCheckChain(AdShowType format, const engine::Json& ctrl) {
     if (format != AdShowType::Interstitial)
         return;
 
-    const auto gap = [&](const std::string& key, int global) { return ctrl.contains(key) ? ctrl[key].asInt() : global; };
+    const auto gap = [&](const std::string& key, int global) {
+        return ctrl.contains(key) ? ctrl[key].asInt() : global;
+    };
     _checkers.push_back(AdInterstitialShowGapChecker{gap("msg", AdUtils::shared()->getShowGap())});
     _checkers.push_back(AdAnyAdShowGapChecker{gap("msg_adAnyBlockGap", AdUtils::shared()->getAdAnyBlockGap())});
 }

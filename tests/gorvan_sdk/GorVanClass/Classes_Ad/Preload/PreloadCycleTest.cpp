@@ -60,13 +60,13 @@ const Cycle kVariants[] = {
       {11.2, "preload second"}}},
 };
 
-struct StrategyCycle : TestWithParam<Cycle>, AdPhone {};
+struct PoolPass : TestWithParam<Cycle>, AdPhone {};
 struct VariantCycle : TestWithParam<Cycle>, AdPhone {};
 struct PreloadCycle : Test, AdPhone {};
 
 } // namespace
 
-TEST_P(StrategyCycle, ReachesJavaInItsOrderAndOnTime) {
+TEST_P(PoolPass, KeepsItsStrategysOrderThoughEveryAnswerComesTwice) {
     Units units;
     for (int layer = 0; layer < 7; ++layer) {
         units.emplace_back("u" + std::to_string(layer), layer + 1);
@@ -80,7 +80,7 @@ TEST_P(StrategyCycle, ReachesJavaInItsOrderAndOnTime) {
     expectCalls(watch(12), GetParam().calls);
 }
 
-INSTANTIATE_TEST_SUITE_P(, StrategyCycle, ValuesIn(kStrategies), kNamed);
+INSTANTIATE_TEST_SUITE_P(, PoolPass, ValuesIn(kStrategies), kNamed);
 
 TEST_P(VariantCycle, OrdersPoolsBiddersAndAuction) {
     global["preload_type"] = GetParam().name;
