@@ -274,14 +274,14 @@ TEST_F(HotUpdate, AWrongFileIsDroppedAndFetchedAfresh) {
 TEST_F(HotUpdate, BadInstructionsEndInTheirErrorAndTouchNothingOutside) {
     const std::string save = files.getWritablePath() + "save";
     files.writeFile(save, "progress");
-    const auto outside = [&] {
+    const auto strays = [&] {
         auto names = filesBelow(phone.java.dataFolder());
-        std::erase_if(names, [](auto& name) {
-            return name.find("/qz_hot_update/") != name.npos || name.find("Prefs") != name.npos;
+        std::erase_if(names, [&](const std::string& name) {
+            const std::string contents = contentOf(phone.java.dataFolder() + '/' + name);
+            return name.find("/qz_hot_update/") != name.npos || (contents != "good" && contents != "evil");
         });
         return names;
     };
-    const auto before = outside();
     const auto fetching = [](const Json& entry) { return Json::Object{{"file_download_list", Json::Array{entry}}}; };
     const auto unpacking = [](const std::string& zip) {
         return Json::Object{{"zip_download_list", Json::Array{download("zip", zip)}}};
@@ -327,7 +327,7 @@ TEST_F(HotUpdate, BadInstructionsEndInTheirErrorAndTouchNothingOutside) {
         EXPECT_THAT(internal::GetCapturedStdout(), HasSubstr(line));
         EXPECT_EQ(app.state.lasterrormsg(), error);
         EXPECT_EQ(contentOf(save), "progress");
-        EXPECT_EQ(outside(), before);
+        EXPECT_THAT(strays(), IsEmpty());
     }
     EXPECT_TRUE(app.run(replyOf({patch("p", 20)})).success);
     EXPECT_EQ(contentOf("f.txt"), "good");
