@@ -1,6 +1,7 @@
 #include "desktop/services/Services.h"
 
 #include "desktop/server/Server.h"
+#include "desktop/server/Updates.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Codecs.h"
 #include "engine/files/FileUtils.h"
@@ -114,6 +115,18 @@ void offerPricingFiles() {
     java::setRemoteValue("DyPricingConfig", pricing.dump());
 }
 
+/// One that can be seen: the title's logo in other colours.
+void offerAPatch(const OwnFiles& files) {
+    const std::string name = "start_logo.png";
+    const std::string scratch = files.pathOf("patched_" + name);
+    Image logo;
+    logo.initWithFile(name);
+    for (Color4B& pixel : logo.pixels())
+        std::swap(pixel.r, pixel.g);
+    logo.savePng(scratch);
+    standin::Updates::getInstance()->publishPatch("sample", 1, {{name, FileUtils::getInstance()->readText(scratch)}});
+}
+
 } // namespace
 
 Services::Services(Network network) {
@@ -128,6 +141,7 @@ Services::Services(Network network) {
     askForInstallSources();
     fillEveryAd(files);
     offerPricingFiles();
+    offerAPatch(files);
 }
 
 } // namespace desktop
