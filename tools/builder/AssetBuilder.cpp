@@ -1,5 +1,6 @@
 #include "tools/builder/AssetBuilder.h"
 
+#include "tools/builder/Archives.h"
 #include "tools/builder/Bakes.h"
 #include "tools/builder/Files.h"
 #include "tools/builder/FloorModels.h"
@@ -52,6 +53,8 @@ void runSteps(Build& build, const std::string& package) {
     // After an error much is missing that does have a source.
     if (build.errors().empty())
         scenes.checkReferences(build, frames, textKeys);
+    if (build.errors().empty())
+        buildArchives(build);
 }
 
 } // namespace

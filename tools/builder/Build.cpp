@@ -14,6 +14,14 @@ void Build::emit(const std::string& name, std::string bytes, const Location& sou
         throw SourceError(source, inQuotes(name) + " is made at " + first->second.source.text() + " too");
 }
 
+std::string Build::withdraw(const std::string& name, const Location& source) {
+    const std::lock_guard lock(_mutex);
+    auto output = _outputs.extract(name);
+    if (!output)
+        throw SourceError(source, "no source makes the file " + inQuotes(name));
+    return std::move(output.mapped().bytes);
+}
+
 void Build::attempt(const std::function<void()>& work) {
     try {
         work();

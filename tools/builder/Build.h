@@ -23,6 +23,9 @@ public:
     /// Adds a file to the outputs; throws when another source has made one of that name.
     void emit(const std::string& name, std::string bytes, const Location& source);
 
+    /// Takes a file out of the outputs again; throws when there is none of that name.
+    std::string withdraw(const std::string& name, const Location& source);
+
     void attempt(const std::function<void()>& work);
 
     /// Attempts the work for all items on all cores.

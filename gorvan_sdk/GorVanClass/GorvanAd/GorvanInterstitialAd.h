@@ -1,11 +1,20 @@
 #pragma once
 
-#include "engine/base/Json.h"
+#include "gorvan_sdk/GorVanClass/GorvanAd/GorvanAd.h"
 
-/// One placement of the house interstitials. Switched off: it has no ad.
-class GorvanInterstitialAd {
+/// A placement of full-screen house ads, which take turns.
+class GorvanInterstitialAd : public GorvanAd {
 public:
-    /// Of the next ad that can be shown; null without one.
-    engine::Json getValidAdResData() const { return {}; }
-    int getCurShowAdIndex() const { return 0; }
+    using GorvanAd::GorvanAd;
+
+    /// Moves on to the next ad that can be shown, unless it stands on one; null when there is none.
+    HouseAdResourceData getValidAdResData();
+    int getCurShowAdIndex() const { return _showIndex; }
+
+    void showAd() const { GorvanAd::showAd(_showIndex); }
+    void clickAd() const { GorvanAd::clickAd(_showIndex); }
+    void closeAd() override { _showIndex = indexAfter(_showIndex); }
+
+private:
+    int _showIndex = 0;
 };

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/GorvanAd/SinglePlacement.h"
 
-#include <string>
-
-/// The table-view house-ad placement. Switched off: it asks for no ads.
-class GorvanTableViewAdController : public gorvan::Singleton<GorvanTableViewAdController> {
+/// The placement of the strip of icons at a level's end.
+class GorvanTableViewAdController : public gorvan::Singleton<GorvanTableViewAdController>, public SinglePlacement {
 public:
-    void init(const std::string& /*placement*/) {}
-    void firstRequestAd(const std::string& /*deviceId*/) {}
+    /// Null before `init`.
+    GorvanAd* getGorvan() { return placement(); }
 };

@@ -4,6 +4,7 @@
 #include "engine/files/Plist.h"
 #include "engine/render/Image.h"
 #include "engine/render/SpriteFrameCache.h"
+#include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 #include "tools/builder/Disk.h"
 #include "tools/builder/picture/Packer.h"
 
@@ -149,6 +150,18 @@ TEST_F(AssetBuilder, MakesAgainOnlyWhatChangedAndRemovesOnlyItsOwn) {
     build();
     EXPECT_FALSE(exists(output("b.png")));
     EXPECT_TRUE(exists(output("foreign.txt")));
+}
+
+TEST_F(AssetBuilder, MovesOutputsIntoArchives) {
+    const auto archiveOf = [](const std::string& file) {
+        return Sources{{"files/a.txt", "text"},
+                       {"archives/ad.xml", "<archive>\n<file name='" + file + "' as='ad/b.txt'/></archive>"}};
+    };
+    EXPECT_THAT(build(archiveOf("c.txt")).errors, ElementsAre(AllOf(HasSubstr("ad.xml:2"), HasSubstr("c.txt"))));
+    ASSERT_THAT(build(archiveOf("a.txt")).errors, IsEmpty());
+    EXPECT_FALSE(exists(output("a.txt")));
+    ASSERT_FALSE(gorvan::archive::unpackFile(output("ad.zip"), output("unpacked")));
+    EXPECT_EQ(readFile(output("unpacked/ad/b.txt")), "text");
 }
 
 TEST_F(AssetBuilder, RefusesWhatTheGameCouldNotUseWithFileAndLine) {

@@ -47,6 +47,7 @@ const std::vector<Room> kRooms = {
 // clang-format off
 const std::set<std::string> kFacades = {
     "AdAdapterFactory.h",
+    "AdAdapterGorvan.h",
     "AdBidderFactory.h",
     "AdConfig.h",
     "AdFlowLogHandle.h",

@@ -1,7 +1,9 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidderFactory.h"
 
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidder.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidAmazon.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidFacebook.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidGoogle.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/PerFormat.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterFactory.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
@@ -26,8 +28,12 @@ const gorvan::NameTable<PerFormat<AdType>> kBidderKinds{
 
 /// Null for a platform that bids on the device.
 RefPtr<AdServerBidder> getOrCreateServerBid(const std::string& platform, AdAdapter* unit) {
-    if (platform == "admob" || platform == "facebook" || platform == "amazon")
-        return makeRef<AdServerBidder>(unit);
+    if (platform == "admob")
+        return makeRef<AdServerBidGoogle>(unit);
+    if (platform == "facebook")
+        return makeRef<AdServerBidFacebook>(unit);
+    if (platform == "amazon")
+        return makeRef<AdServerBidAmazon>(unit);
     return nullptr;
 }
 

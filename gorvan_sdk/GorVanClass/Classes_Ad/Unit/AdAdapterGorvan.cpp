@@ -9,7 +9,6 @@ namespace ad {
 namespace {
 
 constexpr const char* kNoFill = "Gorvan No Fill";
-constexpr int kHouseAdKind = 0;
 
 } // namespace
 
@@ -42,9 +41,9 @@ void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
     GorvanInterstitialAd* ads = placement();
     if (!ads)
         return failShow(kNoFill);
-    // Before the layer opens: one that cannot open closes at once, and that takes the mark away.
+    // Before the layer opens: one that cannot open fails at once, and that takes the mark away.
     AdConditionGameResume::shared()->setHouseAdShowing(true);
-    KivAdLayerController::getInstance()->openInterstitialAdLayer(kHouseAdKind, ads, ads->getCurShowAdIndex(), this);
+    KivAdLayerController::getInstance()->openInterstitialAdLayer(GorvanAdType::Interstitial, ads, ads->getCurShowAdIndex(), this);
 }
 
 void AdAdapterGorvan::failShow(const std::string& message) {

@@ -15,11 +15,11 @@ public:
     using AdAdapter::preload;
     void preload(AdPreloadListener* listener) override;
     void show(AdIntersitialShowListener* listener) override;
+    void failShow(const std::string& message);
 
 private:
     void announce() override;
     GorvanInterstitialAd* placement() const;
-    void failShow(const std::string& message);
 
     bool _isReady = false;
 };

@@ -1,0 +1,142 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidder.h"
+
+#include "engine/net/HttpClient.h"
+#include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdPlatformUtils.h"
+
+#include <cmath>
+#include <cstring>
+#include <utility>
+
+using namespace engine;
+
+namespace ad {
+namespace {
+
+using enum AdBidderState;
+
+constexpr float kLoadTimeout = 30;
+
+} // namespace
+
+bool AdServerBidder::_isCanGetToken() const {
+    const bool isBusy = _state == PRICE_READY || _state == AUCTION_WIN || _state == PRELOADING_AD ||
+                        _state == AD_READY || _state == HANG_UP;
+    return !isBusy && !_isWaitingToken && !_isTokenDelivered;
+}
+
+void AdServerBidder::generateBidToken(RequestTiming timing, TokenCallback callback) {
+    if (!_isCanGetToken())
+        return;
+    _isWaitingToken = true;
+    _tokenCallback = std::move(callback);
+    _requestTiming = timing;
+    requestToken();
+}
+
+void AdServerBidder::requestToken() {
+    AdPlatformUtils::notifyAddRequestTiming(_unit->getAdId(), getAdShowType());
+}
+
+void AdServerBidder::gotServerBidToken(const std::string& token) {
+    _isWaitingToken = false;
+    _isTokenDelivered = true;
+    deliver(_packagingPoint(token));
+}
+
+void AdServerBidder::getServerBidTokenFailed() {
+    _isWaitingToken = _isTokenDelivered = false;
+    deliver({});
+}
+
+void AdServerBidder::deliver(const Json::Object& point) {
+    if (const TokenCallback callback = std::exchange(_tokenCallback, nullptr))
+        callback(getPlatform(), point);
+}
+
+bool AdServerBidder::isRepeatedRequest() const {
+    return !AdServerBidPreloader::getInstance()->isFirstSendAfterShowAd(getAdShowType());
+}
+
+bool AdServerBidder::onGotResponseResult(const Json& result) {
+    const std::string status = result.contains("status") ? result["status"].asString() : "win";
+    const float price = result["bid_price"].asFloat();
+    // Such a price would stay in the player's totals for good.
+    if (price < 0 || !std::isfinite(price))
+        return false;
+    if (status == "lose")
+        _handleServerAuctionLoss(price);
+    else if (status == "no_fill")
+        _handleServerNoFill();
+    else if (status == "win")
+        _handleServerAuctionWin(price, result);
+    return status == "win";
+}
+
+void AdServerBidder::_handleServerAuctionWin(float price, const Json&) {
+    _price = _lastPrice = price;
+    setStatisticPrice(price);
+    _state = PRICE_READY;
+    updateAdFlowState(AdFlowLogState::PriceReady);
+}
+
+void AdServerBidder::readMarkupAndNotices(const Json& result) {
+    _bidAdm = result["bid_adm"].asString();
+    _bidNurl = result["bid_nurl"].asString();
+    _bidLurl = result["bid_lurl"].asString();
+}
+
+void AdServerBidder::_handleServerAuctionLoss(float price) {
+    setStatisticPrice(price);
+    updateAdFlowState(AdFlowLogState::PriceRequested);
+    updateAdFlowState(AdFlowLogState::PriceReady);
+    AdFlowLogHandle::share(getAdShowType())->addServerBidLossAuctionResult(_unit, price);
+}
+
+void AdServerBidder::_handleServerNoFill() const {
+    updateAdFlowState(AdFlowLogState::PriceRequested);
+}
+
+void AdServerBidder::auctionWin(float price) {
+    AdBidder::auctionWin(price);
+    _sendTestFirebaseEventAuctionWin();
+}
+
+void AdServerBidder::_sendTestFirebaseEventAuctionWin() const {
+    const Json::Object properties{
+        {"ad_id", _unit->getAdId()}, {"ad_type", static_cast<int>(_unit->getAdType())}, {"price", getStatisticPrice()}};
+    kivAnalytics::KivGoogleAnalytics::getInstance()->_onKivANACustomEvent("ABBiddingSuccess", properties);
+}
+
+void AdServerBidder::preloadAd(AdPreloadListener* listener) {
+    awaitLoad(listener, kLoadTimeout);
+    _unit->preload(this, _bidAdm);
+}
+
+std::string AdServerBidder::filledIn(std::string url, Macros macros) {
+    for (const auto& [macro, value] : macros)
+        if (const auto place = url.find(macro); place != url.npos)
+            url.replace(place, std::strlen(macro), value);
+    return url;
+}
+
+void AdServerBidder::sendWinNotice(const std::string& url) {
+    _state = AUCTION_WIN;
+    _notifySendHttp(url);
+}
+
+void AdServerBidder::sendLossNotice(const std::string& url) {
+    if (_state != PRICE_READY)
+        return;
+    _state = AUCTION_LOSS;
+    _notifySendHttp(url);
+}
+
+void AdServerBidder::_notifySendHttp(const std::string& url) {
+    if (!url.empty())
+        HttpClient::getInstance()->send({.url = url});
+}
+
+} // namespace ad
