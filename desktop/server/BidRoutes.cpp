@@ -53,7 +53,9 @@ void bidForGoogle(Request& request, Bids& bids) {
         const int type = point["ad_type"].asInt();
         if (point["imp"][0].contains("banner") != (type == kGoogleBanner))
             request.complain("a banner, and only a banner, has a size");
-        const double price = type == kGoogleBanner ? kBannerPrice : type == kGoogleVideo ? kVideoPrice : kInterstitialPrice;
+        const double price = type == kGoogleBanner  ? kBannerPrice
+                             : type == kGoogleVideo ? kVideoPrice
+                                                    : kInterstitialPrice;
         bids.add(point["imp"][0]["tagid"], price, "&price=${AUCTION_MIN_TO_WIN}");
     }
 }
@@ -65,7 +67,9 @@ void bidForMeta(Request& request, Bids& bids) {
     for (const Json& point : meta["placement_info"].asArray()) {
         request.require(point, {"placement_id", "ad_format", "meta_bound_price", "repeated_request"});
         const Json& format = point["ad_format"];
-        const double price = format == "banner" ? kBannerPrice : format == "rewarded_video" ? kVideoPrice : kInterstitialPrice;
+        const double price = format == "banner"           ? kBannerPrice
+                             : format == "rewarded_video" ? kVideoPrice
+                                                          : kInterstitialPrice;
         bids.add(point["placement_id"], price, "&price=${AUCTION_PRICE}&phase=${PHASE}");
     }
 }
@@ -118,7 +122,8 @@ void addRoutes(Server& server) {
             .path = "/notice/" + outcome,
             .form = Form::Query,
             .answer = answerNotice,
-            .describe = [](const Request& request) { return request.parameter("unit") + " at " + request.parameter("price"); },
+            .describe =
+                [](const Request& request) { return request.parameter("unit") + " at " + request.parameter("price"); },
         });
     }
 }

@@ -40,7 +40,8 @@ void report(NET_ACT act, std::string data) {
 std::string GorvanAd::getRequestAdUrl(const std::string& placementId, const std::string& screen,
                                       const std::string& deviceId) {
     const Json installed = GorvanAdController::getInstance()->getInstalledAdArray();
-    return requestData(placementId, deviceId, {{"screen", screen}, {"adPList", installed}, {"sdkVersion", kSdkVersion}});
+    return requestData(placementId, deviceId,
+                       {{"screen", screen}, {"adPList", installed}, {"sdkVersion", kSdkVersion}});
 }
 
 std::string GorvanAd::getShowAdUrl(const std::string& placementId, const std::string& deviceId,

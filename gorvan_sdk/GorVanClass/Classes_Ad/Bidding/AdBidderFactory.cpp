@@ -1,9 +1,9 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidderFactory.h"
 
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidAmazon.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidFacebook.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidGoogle.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/PerFormat.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterFactory.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"

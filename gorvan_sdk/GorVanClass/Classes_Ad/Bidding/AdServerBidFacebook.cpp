@@ -35,7 +35,8 @@ void AdServerBidFacebook::requestToken() {
 Json::Object AdServerBidFacebook::_packagingPoint(const std::string& token) {
     AdServerBidPreloader::getInstance()->offerMetaBuyerUid(token);
     const AdShowType format = getAdShowType();
-    const float floor = AdWorthUtils::getInstance()->getFacebookBoundPrice(_unit->getAdType(), format, _unit->getAdId());
+    const float floor =
+        AdWorthUtils::getInstance()->getFacebookBoundPrice(_unit->getAdType(), format, _unit->getAdId());
     return {
         {"placement_id", _unit->getAdId()},
         {"ad_format", kFormatNames.at(format)},

@@ -43,7 +43,8 @@ void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
         return failShow(kNoFill);
     // Before the layer opens: one that cannot open fails at once, and that takes the mark away.
     AdConditionGameResume::shared()->setHouseAdShowing(true);
-    KivAdLayerController::getInstance()->openInterstitialAdLayer(GorvanAdType::Interstitial, ads, ads->getCurShowAdIndex(), this);
+    KivAdLayerController::getInstance()->openInterstitialAdLayer(GorvanAdType::Interstitial, ads,
+                                                                 ads->getCurShowAdIndex(), this);
 }
 
 void AdAdapterGorvan::failShow(const std::string& message) {

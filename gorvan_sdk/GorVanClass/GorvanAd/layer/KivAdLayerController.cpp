@@ -85,7 +85,8 @@ void KivAdLayerController::changeInterstitialAdIndexLayer(int adIndex) {
         _resources = _placement->getAdResData(adIndex);
     if (_resources.isNull())
         return abandon();
-    Scheduler::getInstance()->schedule(this, kOpenTimer, [this](float) { open(); }, Timing::once(kOpenDelay));
+    Scheduler::getInstance()->schedule(
+        this, kOpenTimer, [this](float) { open(); }, Timing::once(kOpenDelay));
 }
 
 void KivAdLayerController::open() {

@@ -31,7 +31,8 @@ namespace {
 using Files = std::map<std::string, std::string>;
 
 constexpr const char* kList = "house-ad list";
-constexpr const char* kCloseButton = "<ControlButton name='btnClose' onClick='onCloseClick' size='80 80' at='100 900'/>";
+constexpr const char* kCloseButton =
+    "<ControlButton name='btnClose' onClick='onCloseClick' size='80 80' at='100 900'/>";
 constexpr const char* kCloseTimeline = "<timeline name='close' length='0.5'/>";
 
 std::string layerFile(const std::string& nodes = kCloseButton, const std::string& timelines = kCloseTimeline) {
@@ -57,7 +58,8 @@ struct HouseAds : Test {
 
     HouseAds() {
         EngineConfig::setIgnoreSBXPath(true);
-        server.answerWith(kList, [this](standin::Request&) { return Reply::ok(standin::scrambled(Json(offers).dump())); });
+        server.answerWith(kList,
+                          [this](standin::Request&) { return Reply::ok(standin::scrambled(Json(offers).dump())); });
     }
     ~HouseAds() override { EXPECT_THAT(server.complaints(), IsEmpty()); }
 
@@ -86,7 +88,8 @@ struct HouseAds : Test {
     }
     void showInterstitial() {
         outcome.clear();
-        phone.interstitials().show("After", [this] { outcome += "closed"; }, [this] { outcome += "not shown"; });
+        phone.interstitials().show(
+            "After", [this] { outcome += "closed"; }, [this] { outcome += "not shown"; });
         runFor(0.2f);
     }
 
@@ -168,7 +171,8 @@ TEST_F(HouseAds, TheyTakeTurnsAndThoseWithoutTheirFilesArePassedOver) {
     offer("c");
     GorvanInterstitialAd& ads = fetch();
 
-    EXPECT_TRUE(std::async([&] { return positions.isHasAd("7"); }).get()) << "the default position, off the main thread";
+    EXPECT_TRUE(std::async([&] { return positions.isHasAd("7"); }).get())
+        << "the default position, off the main thread";
     EXPECT_EQ(positions.getValidAdResData("7").dump(),
               "[\"" + localFolder() + R"(house_ads/b",["s.plist"],["j.jpg"],["m.mp3"],["p.png"]])");
     EXPECT_FALSE(fs::exists(localFolder() + "house_ads/broken"));
@@ -196,15 +200,16 @@ TEST_F(HouseAds, AHostileListOrArchiveTouchesNothingOutsideTheAdsOwnFolder) {
     FileUtils::getInstance()->createFolder(localFolder() + "saves");
     FileUtils::getInstance()->writeFile(localFolder() + "saves/level", "a save");
 
-    for (const std::string path : {"", ".", "..", "/", "/x", "../saves", "saves", "a\\..", "http://h/files/", "http://h/..",
-                                   "http://h/...zip", "http://h/.zip", "file:///etc/passwd"})
+    for (const std::string path : {"", ".", "..", "/", "/x", "../saves", "saves", "a\\..", "http://h/files/",
+                                   "http://h/..", "http://h/...zip", "http://h/.zip", "file:///etc/passwd"})
         offerPath("odd", path);
     offerPath("number", 5);
     offer("save");
     offer("saves", {{"saves/other", "x"}});
     offer("climbs", {{"climbs/KivInterstitialAd.sbxi", layerFile()}, {"../../save.zip", "x"}});
     offer("absolute", {{localFolder() + "save.zip", "x"}});
-    offer("strays", {{"strays/KivInterstitialAd.sbxi", layerFile()}, {"save.zip", "x"}, {"good/KivInterstitialAd.sbxi", "x"}});
+    offer("strays",
+          {{"strays/KivInterstitialAd.sbxi", layerFile()}, {"save.zip", "x"}, {"good/KivInterstitialAd.sbxi", "x"}});
     offer("bomb", {{"bomb/KivInterstitialAd.sbxi", std::string(33 << 20, '\0')}});
     offerPath("garbage", server.offerFile("garbage.zip", "no archive"));
     offers.insert(offers.end(), 5000, offers[0]);
@@ -261,8 +266,21 @@ TEST_F(HouseAds, AnInterstitialIsShownClickedChangedAndClosed) {
     EXPECT_EQ(positions.getGorvanInterstitialAd("0")->getCurShowAdIndex(), 1);
 }
 
+TEST_F(HouseAds, ThePackagedConfigurationFallsBackOnThemWhenNoNetworkFills) {
+    offer("a");
+    GorvanFile::getInstance()->setDeviceId("device");
+    GorvanFile::getInstance()->setMaxLevel(5);
+    Phone::configure("GDPR", "min_banner_show_level", "0");
+    phone.startSdk();
+    skip(60, 0.25f);
+    phone.interstitials().show("Luck", [] {});
+    runFor(0.2f);
+    EXPECT_TRUE(onScreen());
+}
+
 TEST_F(HouseAds, OnTheOtherRoadsTheGameIsToldAndTheLayerFitsTheWindow) {
-    offer("a", adNamed("a", layerFile("<Node name='ndBg' size='320 320'/><Layer name='layerWrapper' size='320 320'/>")));
+    offer("a",
+          adNamed("a", layerFile("<Node name='ndBg' size='320 320'/><Layer name='layerWrapper' size='320 320'/>")));
     phone.startAndLoad();
     fetch();
     phone.told.clear();

@@ -33,7 +33,8 @@ struct ServerBids : Test {
 
     Json win(const std::string& adId, double price, double ratio = 1) const {
         const std::string macros = '?' + adId + "=${AUCTION_LOSS},${AUCTION_PRICE},${PHASE}";
-        const std::string winMacros = adId == "meta" ? "?meta=${AUCTION_PRICE},${PHASE}" : "?google=${AUCTION_MIN_TO_WIN}";
+        const std::string winMacros =
+            adId == "meta" ? "?meta=${AUCTION_PRICE},${PHASE}" : "?google=${AUCTION_MIN_TO_WIN}";
         return Json::Object{{"placement_id", adId},
                             {"bid_price", price},
                             {"price_ratio", ratio},
