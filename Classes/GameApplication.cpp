@@ -2,6 +2,7 @@
 
 #include "Classes/AdController.h"
 #include "Classes/CloudSave/SaveProgressDelegateImpl.h"
+#include "Classes/CloudSave/SaveProgressModule.h"
 #include "Classes/Game/GamePower/GamePowerLuckCell.h"
 #include "Classes/Game/GamePower/GamePowerLuckLayer.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
@@ -30,6 +31,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/GorvanAd/GorvanIconAdController.h"
 #include "gorvan_sdk/GorVanClass/GorvanAd/GorvanTableViewAdController.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
@@ -109,6 +111,8 @@ void GameApplication::prepareEngine() {
 }
 
 bool GameApplication::applicationDidFinishLaunching() {
+    // First of all, for it decides where the writable path leads.
+    DataSave::getInstance();
     removeObsoleteData();
     prepareEngine();
     startSdk();

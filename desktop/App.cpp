@@ -64,6 +64,7 @@ App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) sh
     lockDataFolder(dataFolder);
     java::installStandIn({
         .dataFolder = dataFolder,
+        .cloudFolder = options.cloudFolder.empty() ? "" : std::filesystem::absolute(options.cloudFolder).string(),
         .showMessage = std::move(showMessage),
         .quit = [] { runOnMainThread([] { Director::getInstance()->end(); }); },
     });

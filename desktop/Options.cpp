@@ -34,6 +34,8 @@ constexpr Option kOptions[] = {
      [](Options& options, const std::string& value) { options.seed = toNumber<std::uint64_t>(value); }},
     {"--data", "DIR", "keep the saves there (a script's are thrown away by default)",
      [](Options& options, const std::string& value) { options.dataFolder = value; }},
+    {"--cloud", "DIR", "keep the cloud save there, to share it between data folders",
+     [](Options& options, const std::string& value) { options.cloudFolder = value; }},
     {"--shots", "DIR", "put a script's pictures there",
      [](Options& options, const std::string& value) { options.shotFolder = value; }},
     {"--size", "WxH", "the display in pixels (640x1136)",

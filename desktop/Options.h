@@ -13,6 +13,7 @@ namespace desktop {
 struct Options {
     std::string script;
     std::string dataFolder;
+    std::string cloudFolder;
     std::string shotFolder;
     std::string language;
     std::optional<std::uint64_t> seed;

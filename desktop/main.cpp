@@ -1,6 +1,8 @@
 #include "desktop/LiveSession.h"
 #include "desktop/script/ScriptRunner.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <iostream>
 
@@ -22,6 +24,15 @@ void playScript(const Options& options) {
     app.shutDown();
 }
 
+/// The game ends its process at once when it needs a fresh start. On a phone the player opens it again; here it comes
+/// back by itself.
+void playInWindow(const Options& options, char** arguments) {
+    static const auto program = fs::read_symlink("/proc/self/exe");
+    static char** const sameArguments = arguments;
+    std::at_quick_exit([] { execv(program.c_str(), sameArguments); });
+    LiveSession(options).run();
+}
+
 void playByItself(Options options) {
     const auto programFolder = fs::read_symlink("/proc/self/exe").parent_path();
     options.script = programFolder / (options.hasServices ? "tour.play" : "opening.play");
@@ -41,7 +52,7 @@ int main(int count, char** arguments) try {
     else if (!options.script.empty())
         playScript(options);
     else if (Window::hasDisplay())
-        LiveSession(options).run();
+        playInWindow(options, arguments);
     else
         playByItself(std::move(options));
     return EXIT_SUCCESS;

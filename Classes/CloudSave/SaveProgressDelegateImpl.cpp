@@ -14,7 +14,9 @@ Node* SaveProgressDelegateImpl::getTopNode() {
     constexpr int kTopTag = 10011;
     constexpr int kTopZ = 200001;
     Scene* scene = Director::getInstance()->getRunningScene();
-    if (!scene->getChildByTag(kTopTag))
-        scene->addChild(Node::create(), kTopZ, kTopTag);
-    return scene->getChildByTag(kTopTag);
+    if (Node* top = scene->getChildByTag(kTopTag))
+        return top;
+    Node* top = Node::create();
+    scene->addChild(top, kTopZ);
+    return top;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gorvan_sdk/GorVanClass/CloudSave/SaveProgressModule.h"
+#include "Classes/CloudSave/SaveProgressDelegate.h"
 
 /// The game's side of the cloud save.
 class SaveProgressDelegateImpl : public SaveProgressDelegate {

@@ -1,18 +1,23 @@
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "Classes/Tool/QCoreLayer.h"
 
-#include <functional>
-
-/// The cloud save's sign-in prompt. Switched off: it shows nothing, answers at once and leaves.
+/// The cloud save's sign-in prompt. Its panel leaves once it is answered; this node stays where it was put.
 class SaveProgressUI : public engine::Node {
 public:
     static SaveProgressUI* create() { return engine::create<SaveProgressUI>(); }
 
-    /// The callback, which may be empty, hears whether the player has signed in.
-    void show(const std::function<void(bool signedIn)>& callback) {
-        if (callback)
-            callback(false);
-        removeFromParent();
-    }
+    /// The callback, which may be empty, runs once for either button. Nobody has signed in by then: it hears false.
+    void show(const std::function<void(bool signedIn)>& callback);
+    /// Without the callback.
+    void close();
+
+    void onCloseClick(engine::Ref* sender, engine::ControlEvent event);
+    void onSignClick(engine::Ref* sender, engine::ControlEvent event);
+
+private:
+    void answer();
+
+    engine::WeakPtr<QCoreLayer> _loginPanel; ///< Null from the moment that it begins to leave.
+    std::function<void(bool)> _resultCallback;
 };

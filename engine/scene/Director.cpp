@@ -72,7 +72,7 @@ void Director::replaceScene(Scene* scene) {
 void Director::exitProcess() {
     Settings::getInstance()->flushAndWait();
     std::fflush(nullptr);
-    std::_Exit(0);
+    std::quick_exit(0);
 }
 
 void Director::setView(View* view) {

@@ -1,6 +1,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Codecs.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "java/standin/JavaClasses.h"
 #include "java/standin/Natives.h"
@@ -85,6 +86,7 @@ private:
                                        {"savedTime", snapshot.savedTime},
                                        {"playedTime", snapshot.playedTime},
                                        {"data", base64Encode(asText(snapshot.data))}};
+        log::info("The cloud gets a snapshot of %zu bytes", snapshot.data.size());
         return FileUtils::getInstance()->writeFile(pathOf(name), json.dump());
     }
 
@@ -97,7 +99,9 @@ private:
 
 void defineCloudSave(const Host& host, const std::shared_ptr<Store>& own) {
     constexpr const char* kSaveSignature = "(Ljava/lang/String;Ljava/lang/String;JJJ[B)V";
-    const auto cloud = std::make_shared<Cloud>(host.dataFolder + "/system", own);
+    const std::string folder = host.cloudFolder.empty() ? host.dataFolder + "/system" : host.cloudFolder;
+    FileUtils::getInstance()->createFolder(folder);
+    const auto cloud = std::make_shared<Cloud>(folder, own);
     const auto load = [cloud](const Arguments& arguments) { cloud->load(arguments[0].as<std::string>()); };
     const std::vector<MethodTable::Row> rows = {
         {"loadDefaultSnapshot", "(Ljava/lang/String;)V", does(load)},

@@ -154,11 +154,17 @@ Rows storeMethods(const std::shared_ptr<Store>& store) {
     const auto number = [store](const Arguments& arguments) {
         return store->number(arguments[0].as<std::string>(), arguments.size() > 1 ? arguments[1].as<int>() : 0);
     };
-    const auto prepareReload = [](const Arguments&) {
+    const auto isPrepared = std::make_shared<std::atomic<bool>>(false);
+    const auto prepareReload = [isPrepared](const Arguments&) {
         Settings::getInstance()->prepareReload();
+        *isPrepared = true;
         return true;
     };
-    const auto reload = does([](const Arguments&) { Settings::getInstance()->reload(); });
+    // Java also hears when files were only staged. A reload then would lose the sets that the file lacks as yet.
+    const auto reload = does([isPrepared](const Arguments&) {
+        if (isPrepared->exchange(false))
+            Settings::getInstance()->reload();
+    });
     return {
         {"setIntForKey", "(Ljava/lang/String;I)V", set},
         {"getIntForKey", "(Ljava/lang/String;I)I", number},

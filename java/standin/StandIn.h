@@ -9,6 +9,8 @@ namespace java {
 struct Host {
     /// Holds "files" (the app's writable folder), "preferences", "cache", and "system" for what Java itself keeps.
     std::string dataFolder;
+    /// Where the cloud keeps its snapshots, which several data folders may share; "system" when empty.
+    std::string cloudFolder;
     int appVersion = 1;
     std::string country = "US";
     /// Shows a dialog until it is dismissed; without one, dialogs only reach the log.

@@ -24,3 +24,29 @@ endforeach()
 set_tests_properties(desktop/scripts/two-days/forget PROPERTIES FIXTURES_SETUP noSaves)
 set_tests_properties(desktop/scripts/two-days/first PROPERTIES FIXTURES_REQUIRED noSaves FIXTURES_SETUP firstDay)
 set_tests_properties(desktop/scripts/two-days/second PROPERTIES FIXTURES_REQUIRED firstDay)
+
+# The same second day on saves that a version without save spaces has written on the first.
+set(saves ${PROJECT_BINARY_DIR}/saves/before-spaces)
+add_test(NAME desktop/scripts/before-spaces/copy
+         COMMAND sh -c "rm -rf \"$1\" && mkdir -p \"$1\" && cp -R \"$0\"/. \"$1\"" ${CMAKE_CURRENT_LIST_DIR}/saves/before-spaces ${saves})
+add_script_test(before-spaces/second ${CMAKE_CURRENT_LIST_DIR}/scripts/two-days/second.play --data ${saves})
+set_tests_properties(desktop/scripts/before-spaces/copy PROPERTIES FIXTURES_SETUP oldSaves)
+set_tests_properties(desktop/scripts/before-spaces/second PROPERTIES FIXTURES_REQUIRED oldSaves)
+
+# Three devices on one cloud, one process after the other. A script's first letter names its device.
+set(saves ${PROJECT_BINARY_DIR}/saves/cloud)
+add_test(NAME desktop/scripts/cloud/forget COMMAND ${CMAKE_COMMAND} -E rm -rf ${saves})
+set_tests_properties(desktop/scripts/cloud/forget PROPERTIES FIXTURES_SETUP cloud-forget)
+set(before forget)
+foreach(step a-uploads b-takes-cloud b-restarts c-keeps-local)
+    string(SUBSTRING ${step} 0 1 device)
+    add_script_test(cloud/${step} ${CMAKE_CURRENT_LIST_DIR}/scripts/cloud/${step}.play
+                    --data ${saves}/${device} --cloud ${saves}/shared)
+    set_tests_properties(desktop/scripts/cloud/${step} PROPERTIES FIXTURES_REQUIRED cloud-${before} FIXTURES_SETUP cloud-${step})
+    set(before ${step})
+endforeach()
+# Stars and stored items, which a script cannot read off the screen.
+add_test(NAME desktop/scripts/cloud/b-has-the-same
+         COMMAND sh -c "of() { grep -E 'levelData2|powerNum' \"$1\"/preferences/*.xml; }; a=$(of a) && test \"$a\" = \"$(of b)\""
+         WORKING_DIRECTORY ${saves})
+set_tests_properties(desktop/scripts/cloud/b-has-the-same PROPERTIES FIXTURES_REQUIRED cloud-b-restarts)

@@ -21,7 +21,7 @@
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/action/Actions.h"
 #include "engine/files/Settings.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/SaveProgressModule.h"
+#include "Classes/CloudSave/SaveProgressModule.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 
 #include <algorithm>

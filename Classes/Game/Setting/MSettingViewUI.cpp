@@ -6,7 +6,7 @@
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Tool/NativeUtils.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/SaveProgressModule.h"
+#include "Classes/CloudSave/SaveProgressModule.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 
 using namespace engine;

@@ -44,12 +44,13 @@ struct Launch : RunningGame {
 
 TEST_F(Launch, TheFirstOneSettlesThePlayerAndReachesTheTitleWithoutComplaint) {
     const LogCapture log;
-    const std::string obsolete = files.getWritablePath() + "Bubble_tollwick_5";
-    files.createFolder(obsolete + "/old");
+    const std::string obsolete = "Bubble_tollwick_5";
+    files.createFolder(files.getWritablePath() + obsolete);
+    files.writeFile(files.getWritablePath() + obsolete + "/old", "old");
     launch();
     const WeakPtr<Node> loading = TzSceneMng::getInstance()->getUIScene()->getLoadingLayer();
     EXPECT_TRUE(loading);
-    EXPECT_FALSE(files.folderExists(obsolete));
+    EXPECT_FALSE(files.folderExists(files.getWritablePath() + obsolete));
     EXPECT_EQ(settings.getInt("UserLevelTypeTest"), 3);
     EXPECT_EQ(GorvanSdk::getInstance()->getLevelType(), 3);
     EXPECT_THAT(GorvanSdk::getInstance()->getUserGroup(), AnyOf(1, 2));

@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace support {
 
-LevelFiles::LevelFiles() : _folder(FileUtils::getInstance()->getNativeWritablePath() + "test_levels/") {
+LevelFiles::LevelFiles() : _folder(FileUtils::getInstance()->makeTemporaryFolder() + "/test_levels/") {
     FileUtils::getInstance()->createFolder(_folder);
     FileUtils::getInstance()->addSearchPath(_folder, true);
 }

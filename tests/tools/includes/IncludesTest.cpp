@@ -75,7 +75,7 @@ const std::set<std::string> kFacades = {
     "KivGoogleAnalytics.h",
     "KivMusic.h",
     "StrategyConfigUtils.h",
-    "UnityEventManager.h",
+    "UnityEventManager.h", "kivlog.h",
 };
 // clang-format on
 

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace engine {
+class Node;
+}
+
+/// What the cloud save asks of the game.
+class SaveProgressDelegate {
+public:
+    virtual ~SaveProgressDelegate() = default;
+
+    /// The last unlocked level, counted from 0.
+    virtual int getMaxLevel() = 0;
+    /// Where a panel is added.
+    virtual engine::Node* getTopNode() = 0;
+};

@@ -1,0 +1,47 @@
+#include "Classes/CloudSave/SaveProgressUI.h"
+
+#include "Classes/CloudSave/SaveProgressModule.h"
+#include "Classes/Game/ScreenKit.h"
+#include "engine/ui/ControlButton.h"
+
+using namespace engine;
+
+void SaveProgressUI::show(const std::function<void(bool)>& callback) {
+    _resultCallback = callback;
+    _loginPanel = QCoreLayer::Layer("保存进度_登录");
+    if (!_loginPanel)
+        return answer();
+    addChild(_loginPanel);
+    screen::play(_loginPanel, "进入");
+
+    const auto bind = [this](const char* name, auto handler) {
+        if (auto* button = _loginPanel->getSbxVarByName<ControlButton>(name))
+            button->addTarget(this, std::bind_front(handler, this));
+    };
+    bind("btnClose", &SaveProgressUI::onCloseClick);
+    bind("btnsign", &SaveProgressUI::onSignClick);
+}
+
+void SaveProgressUI::onCloseClick(Ref* sender, ControlEvent) {
+    screen::setEnabled(sender, false);
+    answer();
+}
+
+void SaveProgressUI::onSignClick(Ref*, ControlEvent) {
+    if (!_loginPanel)
+        return;
+    SaveProgressModule::getInstance()->loginGoogle();
+    answer();
+}
+
+void SaveProgressUI::answer() {
+    const auto callback = std::exchange(_resultCallback, nullptr);
+    close();
+    if (callback)
+        callback(false);
+}
+
+void SaveProgressUI::close() {
+    _resultCallback = nullptr;
+    screen::playAndRemove(std::exchange(_loginPanel, nullptr), "退出");
+}

@@ -1,0 +1,92 @@
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/Utils.h"
+
+#include <cstring>
+
+using namespace engine;
+using namespace Utils;
+
+namespace {
+
+const FileUtils& files() {
+    return *FileUtils::getInstance();
+}
+
+bool moveFolder(const std::string& from, const std::string& to) {
+    if (files().rename(from, to))
+        return true;
+    log::error("Cannot rename %s to %s: %s", from.c_str(), to.c_str(), std::strerror(errno));
+    return false;
+}
+
+void takeDropedBack() {
+    constexpr int kAttempts = 3;
+    for (int attempt = 0; attempt < kAttempts; ++attempt)
+        if (moveFolder(getDropedDir(), getSyncDir()))
+            return;
+}
+
+bool swapFolders() {
+    if (!moveFolder(getSyncDir(), getDropedDir()))
+        return false;
+    if (moveFolder(getSyncTempDir(), getSyncDir()))
+        return true;
+    takeDropedBack();
+    return false;
+}
+
+} // namespace
+
+std::pair<bool, std::string> DataSave::getSyncData() {
+    {
+        const std::lock_guard lock(_mutex);
+        for (const auto& [name, space] : _syncSpaces)
+            space->getMMKV()->sync();
+    }
+    std::string archive = _oldDataConverted ? compress_folder_to_string(getSyncDir()) : std::string();
+    const bool success = !archive.empty();
+    return {success, std::move(archive)};
+}
+
+bool DataSave::loadSyncData(const std::string& archive) {
+    removeDropedData();
+    return stageArchive(archive, getSyncTempDir());
+}
+
+bool DataSave::commitSyncData() {
+    if (!files().folderExists(getSyncTempDir()))
+        return false;
+    removeDropedData();
+
+    const std::lock_guard lock(_mutex);
+    for (const auto& [name, space] : _syncSpaces)
+        space->getMMKV()->close();
+    if (!swapFolders()) {
+        for (const auto& [name, space] : _syncSpaces)
+            space->openStore();
+        return false;
+    }
+    _syncSpaces.clear();
+    _initializeDefaultSpaces();
+    _startCleanDropedData();
+    return true;
+}
+
+/// The last run ended between a commit's two renames. The commit is still waiting, and runs again.
+void DataSave::undoCutCommit() {
+    if (!files().folderExists(getSyncDir()) && files().folderExists(getDropedDir()))
+        takeDropedBack();
+}
+
+void DataSave::_startCleanDropedData() {
+    if (files().folderExists(getDropedDir()))
+        _cleaner.post([folder = getDropedDir()] { files().removeFolder(folder); });
+}
+
+/// A cleaner that came late would delete what the next commit puts aside, and may have to take back.
+void DataSave::removeDropedData() {
+    _cleaner.waitUntilIdle();
+    files().removeFolder(getDropedDir());
+}

@@ -1,0 +1,127 @@
+#include "engine/base/MainThread.h"
+#include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+
+namespace GorvanSDK {
+namespace {
+
+constexpr const char* kModeSpace = "progress_sync";
+constexpr const char* kModeKey = "AutoSaveSnapshot";
+/// When the snapshot that waits for its commit was saved.
+constexpr const char* kStagedTimeKey = "SyncTimeTemp";
+
+DataSaveSpace& localSpace(const std::string& name = {}) {
+    return *DataSave::getInstance()->InsyncSpace(name);
+}
+
+bool rememberStaged(const LoadSnapshotResult& snapshot, SyncDownloadCommitType type) {
+    return localSpace().setInt64ForKey(kStagedTimeKey, snapshot.savedTime) &&
+           (type == SyncDownloadCommitType::AtOnce || setCommitMode(type));
+}
+
+} // namespace
+
+bool setCommitMode(SyncDownloadCommitType mode) {
+    return localSpace(kModeSpace).setIntegerForKey(kModeKey, static_cast<int>(mode));
+}
+
+SyncDownloadCommitType getWaitCommitMode() {
+    return static_cast<SyncDownloadCommitType>(localSpace(kModeSpace).getIntegerForKey(kModeKey));
+}
+
+bool ProgressSyncManager::startSyncDownloading(SyncDownloadCommitType type) {
+    if (!mayStart())
+        return false;
+    _busy = true;
+    _notifyDownloadStart();
+    _pool.push(0, [this, type] { downloadFromPlatform(type); });
+    return true;
+}
+
+void ProgressSyncManager::_notifyDownloadStart() {
+    tellDelegatesLater(&ProgressSyncDelegate::onDownloadStart);
+}
+
+void ProgressSyncManager::downloadFromPlatform(SyncDownloadCommitType type) {
+    const auto completion = startWatchdog([this] { _handleDownloadFinish({.message = "下载超时"}); });
+    const auto onResult = [this, type, watched = std::weak_ptr(completion)](const LoadSnapshotResult& result) {
+        const auto completed = watched.lock();
+        if (!completed)
+            return;
+        if (completed->exchange(true))
+            kivlog::sendEvent("GSYNC_KLoadSnapshotTimeout");
+        else
+            onLoadResult(result, type);
+    };
+    GorvanPlatform::getInstance()->loadSnapshot(kSnapshotName, onResult);
+}
+
+void ProgressSyncManager::onLoadResult(const LoadSnapshotResult& result, SyncDownloadCommitType type) {
+    if (!result.success) {
+        _handleDownloadFinish(result);
+        kivlog::sendEvent("GSYNC_KLoadSnapshotFailed", {{"message", result.message}});
+        return;
+    }
+    // Remembered before anybody hears of it, for the game's answer is to end the process.
+    if (!_decompressAndLoadData(result.data) || !rememberStaged(result, type)) {
+        _handleDownloadFinish({.message = "数据解压应用失败"});
+        kivlog::sendEvent("GSYNC_KDecompressDataFailed");
+        return;
+    }
+    _handleDownloadFinish(result);
+    if (type == SyncDownloadCommitType::AtOnce)
+        engine::postToMainThread([this] { _handleDownloadCommit(); });
+    kivlog::sendEvent("GSYNC_KLoadSnapshotSuccess",
+                      {{"snapshotName", result.snapshotName}, {"progress", std::to_string(result.progress)}});
+}
+
+bool ProgressSyncManager::_decompressAndLoadData(std::string data) {
+    if (!QZUtils::decompressStringInplace(data))
+        return false;
+    DataMessage message;
+    message.ParseFromString(data); // What was read before a fault counts.
+    // An earlier download is about to be overwritten, and its commit must not find half of this one.
+    if (!setCommitMode(SyncDownloadCommitType::None))
+        return false;
+    bool loaded = true;
+    for (const auto& [key, bytes] : message.datamap())
+        if (const auto load = _loadCallbacks.find(key); load != _loadCallbacks.end())
+            loaded &= succeeds(key, [&] { return load->second(bytes); });
+    return loaded;
+}
+
+void ProgressSyncManager::_handleDownloadFinish(const LoadSnapshotResult& result) {
+    _busy = false;
+    tellDelegatesLater([result](ProgressSyncDelegate& delegate) { delegate.onDownloadFinish(result); });
+}
+
+bool ProgressSyncManager::manualStartCommit() {
+    if (getWaitCommitMode() == SyncDownloadCommitType::None)
+        return false;
+    _handleDownloadCommit();
+    return true;
+}
+
+void ProgressSyncManager::_handleDownloadCommit() {
+    _busy = true;
+    const auto commits = [](const auto& step) { return succeeds(step.first, step.second); };
+    const bool success = std::ranges::all_of(_downloadCommitCallbacks, commits);
+    if (success) {
+        _updateLastSyncTime(localSpace().getInt64ForKey(kStagedTimeKey));
+        localSpace().setInt64ForKey(kStagedTimeKey, 0);
+    }
+    setCommitMode(SyncDownloadCommitType::None);
+    _busy = false;
+    _handleCommitFinish({success});
+    kivlog::sendEvent("GSYNC_KLoadSnapshotResult", {{"result", std::to_string(success)}});
+}
+
+void ProgressSyncManager::_handleCommitFinish(const CommitSnapshotResult& result) {
+    tellDelegatesLater([result](ProgressSyncDelegate& delegate) { delegate.onCommitFinish(result); });
+}
+
+} // namespace GorvanSDK

@@ -1,0 +1,282 @@
+#include "engine/base/Codecs.h"
+#include "engine/base/Random.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/Utils.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
+#include "gorvan_sdk/GorVanClass/Tool/Archive.h"
+#include "tests/support/engine/Damage.h"
+#include "tests/support/gorvan_sdk/Installation.h"
+
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+using namespace engine;
+using namespace GorvanSDK;
+using namespace testing;
+using support::Installation;
+using support::Phone;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int kOld = 3;
+constexpr int kNew = 12;
+constexpr int kMixed = -1;
+constexpr int kDocuments = 20;
+
+ProgressSyncManager& manager() {
+    return *ProgressSyncManager::getInstance();
+}
+
+void start() {
+    manager().setEnable(true);
+}
+
+std::string document(int number) {
+    return FileUtils::getInstance()->getWritablePath() + "folder" + std::to_string(number % 3) + '/' +
+           std::to_string(number);
+}
+
+/// In every kind of place where the app keeps something.
+void saveProgress(int level) {
+    Settings::getInstance()->setInt("level", level);
+    SQLiteManager::getInstance()->execute("CREATE TABLE progress (level)");
+    SQLiteManager::getInstance()->execute("INSERT INTO progress VALUES (?)", {level});
+    MMKV::mmkvWithID("events", FileUtils::getInstance()->getWritablePath())->set("level", level);
+    for (int number = 0; number < kDocuments; ++number) {
+        fs::create_directories(fs::path(document(number)).parent_path());
+        std::ofstream(document(number)) << level;
+    }
+}
+
+/// The level on which those places agree.
+int progress() {
+    std::set<int> levels = {
+        Settings::getInstance()->getInt("level"),
+        SQLiteManager::getInstance()->getOneLineOneInt("SELECT level FROM progress"),
+        MMKV::mmkvWithID("events", FileUtils::getInstance()->getWritablePath())->getInt32("level"),
+    };
+    for (int number = 0; number < kDocuments; ++number)
+        levels.insert(std::atoi(FileUtils::getInstance()->readText(document(number)).c_str()));
+    return levels.size() == 1 ? *levels.begin() : kMixed;
+}
+
+int progressAtNextStart(Installation& app) {
+    const auto reported = app.run([](Phone&) {
+        start();
+        Installation::report(progress());
+    });
+    return reported.at(0).asInt();
+}
+
+/// What another device uploads.
+std::string snapshotOf(int level) {
+    const auto reported = Installation().run([=](Phone& phone) {
+        start();
+        saveProgress(level);
+        Settings::getInstance()->setInt("hot_update_rollout_id", 7);
+        FileUtils::getInstance()->writeFile(Settings::getInstance()->folder() + "/other.xml", "stays");
+        manager().startSyncUploading(false, "", 0);
+        support::tick();
+        Installation::report(base64Encode(asText(phone.java.calls("saveSnapshot").at(0).back().as<Bytes>())));
+    });
+    return std::string(asText(base64Decode(reported.at(0).asString())));
+}
+
+void download(Phone& phone, const std::string& snapshot,
+              SyncDownloadCommitType type = SyncDownloadCommitType::AtNextStart) {
+    phone.java.answer("loadDefaultSnapshot", {});
+    EXPECT_TRUE(manager().startSyncDownloading(type));
+    support::tick();
+    GorvanPlatform::getInstance()->loadSnapshotCallback({.success = true, .savedTime = 1, .data = snapshot});
+    support::tick();
+}
+
+/// The snapshot with one of its two archives replaced, or without it.
+std::string altered(std::string snapshot, const std::string& key, const std::optional<std::string>& archive) {
+    DataMessage message;
+    EXPECT_TRUE(QZUtils::decompressStringInplace(snapshot) && message.ParseFromString(snapshot));
+    EXPECT_EQ(message.mutable_datamap()->erase(key), 1u);
+    if (archive)
+        (*message.mutable_datamap())[key] = *archive;
+    snapshot = message.SerializeAsString();
+    QZUtils::compressStringInplace(snapshot);
+    return snapshot;
+}
+
+Installation copyOf(const Installation& original) {
+    Installation copy;
+    fs::copy(original.dataFolder(), copy.dataFolder(), fs::copy_options::recursive);
+    return copy;
+}
+
+/// No file of this run can grow beyond that many bytes.
+void fillDisk(rlim_t room) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit limit{room, RLIM_INFINITY};
+    setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+/// Kills starts of the app at moments spread over the time that one takes; each next start must have that progress.
+void expectToSurviveKills(const Installation& original, int level) {
+    using Time = std::chrono::steady_clock;
+    const auto timedStart = [](Phone&) {
+        const auto began = Time::now();
+        Installation::armKill();
+        start();
+        Installation::report(std::chrono::duration<double, std::micro>(Time::now() - began).count());
+    };
+    const double microseconds = copyOf(original).run(timedStart).at(0).asDouble();
+    const int kills = support::longRun(20, 200);
+    int cutShort = 0;
+    for (int kill = 0; kill < kills; ++kill) {
+        Installation app = copyOf(original);
+        const auto moment = static_cast<int>(microseconds * kill / kills);
+        cutShort += app.runAndKill(moment, timedStart).empty();
+        EXPECT_EQ(progressAtNextStart(app), level) << "killed after " << moment << " microseconds";
+        fs::remove_all(app.dataFolder());
+    }
+    EXPECT_GT(cutShort, 0);
+    std::cout << cutShort << " of " << kills << " starts were cut short\n";
+}
+
+struct WholeSaves : Test {
+    /// As an earlier version has left it: straight in the app's folder, and the database with its log.
+    WholeSaves() {
+        app.run([](Phone&) { saveProgress(kOld); });
+    }
+
+    void stage(const std::string& snapshot) {
+        app.run([&](Phone& phone) {
+            start();
+            download(phone, snapshot);
+            EXPECT_EQ(progress(), kOld);
+        });
+    }
+
+    Installation app;
+};
+
+} // namespace
+
+TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
+    stage(snapshotOf(kNew));
+    app.run([](Phone&) {
+        start();
+        EXPECT_EQ(progress(), kNew);
+        EXPECT_FALSE(Settings::getInstance()->contains("hot_update_rollout_id"));
+        EXPECT_FALSE(fs::exists(Settings::getInstance()->folder() + "/other.xml"));
+        saveProgress(kNew + 1);
+    });
+    EXPECT_EQ(progressAtNextStart(app), kNew + 1);
+}
+
+TEST_F(WholeSaves, ACommitAtOnceTakesTheOpenDatabaseAlong) {
+    const std::string snapshot = snapshotOf(kNew);
+    app.run([&](Phone& phone) {
+        start();
+        EXPECT_EQ(SQLiteManager::getInstance()->getOneLineOneInt("SELECT level FROM progress"), kOld);
+        download(phone, snapshot, SyncDownloadCommitType::AtOnce);
+        EXPECT_EQ(progress(), kNew);
+    });
+}
+
+TEST_F(WholeSaves, ADownloadLosesNoSettingThatWasJustMade) {
+    const std::string snapshot = snapshotOf(kNew);
+    app.run([&](Phone& phone) {
+        start();
+        fs::create_directory(Settings::getInstance()->folder() + '/' + Settings::kFileName + ".draft");
+        Settings::getInstance()->setInt("unwritten", 1);
+        EXPECT_EQ(manager().getSyncDataSize(), 0) << "a file that lacks a setting must not go to the cloud";
+        download(phone, snapshot);
+        EXPECT_EQ(Settings::getInstance()->getInt("unwritten"), 1);
+    });
+}
+
+TEST_F(WholeSaves, CutDamagedAndForeignSnapshotsLeaveThemAsTheyWere) {
+    const std::string good = snapshotOf(kNew);
+    const std::string strangeFiles = *gorvan::archive::pack({{"strange.xml", "?"}});
+    std::vector<std::string> snapshots = {"", "<html>", good.substr(0, good.size() / 2)};
+    QZUtils::compressStringInplace(snapshots.emplace_back("no message"));
+    for (const char* key : {"__gorvan_data_sync", "__user_default_sync"})
+        for (const auto& archive : {{}, std::optional<std::string>("no archive"), gorvan::archive::pack({{"../a", ""}})})
+            snapshots.push_back(altered(good, key, archive));
+    snapshots.push_back(altered(good, "__user_default_sync", strangeFiles));
+    Random random(1);
+    for (int round = 0; round < 3; ++round)
+        snapshots.push_back(support::damaged(good, random));
+
+    // After a restore that went well, whose traces must not vouch for the next one.
+    stage(snapshotOf(kOld));
+    EXPECT_EQ(progressAtNextStart(app), kOld);
+    const Installation original = app;
+    for (int number = 0; const std::string& snapshot : snapshots) {
+        app = copyOf(original);
+        stage(snapshot);
+        EXPECT_EQ(progressAtNextStart(app), kOld) << "snapshot " << number++;
+    }
+}
+
+TEST_F(WholeSaves, AKilledConversionIsFinishedByTheNextStart) {
+    expectToSurviveKills(app, kOld);
+}
+
+TEST_F(WholeSaves, AKilledCommitIsFinishedByTheNextStart) {
+    stage(snapshotOf(kNew));
+    expectToSurviveKills(app, kNew);
+
+    // The moments between two steps, which are too short to be hit by chance.
+    Installation betweenRenames = copyOf(app);
+    betweenRenames.run([](Phone&) { fs::rename(Utils::getSyncDir(), Utils::getDropedDir()); });
+    betweenRenames.run([](Phone&) {
+        DataSave::getInstance();
+        EXPECT_EQ(progress(), kOld);
+    });
+    EXPECT_EQ(progressAtNextStart(betweenRenames), kNew);
+    for (const char* step : {"prepareReloadUserDefault", "wroteToUserDefaultFileSuccess"}) {
+        Installation cut = copyOf(app);
+        cut.run([&](Phone& phone) {
+            phone.java.answerBy(step, [](const java::Arguments&) -> java::JavaValue { Installation::killNow(); });
+            start();
+            ADD_FAILURE() << step << " was never reached";
+        });
+        EXPECT_EQ(progressAtNextStart(cut), kNew) << step;
+    }
+}
+
+TEST_F(WholeSaves, AFullDiskLeavesTheOldProgressOrTheNew) {
+    const std::string snapshot = snapshotOf(kNew);
+    const auto startOnFullDisk = [](Phone&) {
+        fillDisk(0);
+        start();
+    };
+    app.run(startOnFullDisk);
+    EXPECT_EQ(progressAtNextStart(app), kOld) << "during the conversion";
+
+    stage(snapshot);
+    for (const rlim_t room : {0, 5000}) {
+        Installation downloading = copyOf(app);
+        downloading.run([&](Phone& phone) {
+            DataSave::getInstance();
+            setCommitMode(SyncDownloadCommitType::AtOnce); // Keeps the earlier download waiting through this start.
+            start();
+            setCommitMode(SyncDownloadCommitType::AtNextStart);
+            fillDisk(room);
+            download(phone, snapshot);
+        });
+        EXPECT_EQ(progressAtNextStart(downloading), kOld) << "during a second download";
+    }
+
+    app.run(startOnFullDisk);
+    EXPECT_EQ(progressAtNextStart(app), kNew) << "during the commit";
+}
