@@ -1,5 +1,6 @@
 #include "Classes/Game/Home/MHomeLayer.h"
 
+#include "Classes/CloudSave/SaveProgressModule.h"
 #include "Classes/Game/Home/LifeValueNode.h"
 #include "Classes/Game/Home/LifeValueNode2.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
@@ -21,7 +22,6 @@
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/action/Actions.h"
 #include "engine/files/Settings.h"
-#include "Classes/CloudSave/SaveProgressModule.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 #include "Classes/Game/Setting/MSettingViewUI.h"
 
+#include "Classes/CloudSave/SaveProgressModule.h"
 #include "Classes/Game/GameUI/NoNetworkLayer.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Tool/NativeUtils.h"
-#include "Classes/CloudSave/SaveProgressModule.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 
 using namespace engine;

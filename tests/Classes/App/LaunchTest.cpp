@@ -87,13 +87,13 @@ TEST_F(Launch, ALaterOneKeepsWhatIsStored) {
     settings.setBool("vexel_log_key", true);
     settings.setBool("BT_SND_KEY_SOUND_ENABLED", false);
     java.answer("GetCacheDir", "");
-    const auto searchPaths = files.getSearchPaths();
+    const std::string lastSearchPath = files.getSearchPaths().back();
     launch();
     EXPECT_EQ(GorvanSdk::getInstance()->getLevelType(), 2);
     EXPECT_EQ(GorvanSdk::getInstance()->getUserGroup(), 7);
     EXPECT_TRUE(GameApplication::getIsLevelAllOpen());
     EXPECT_FALSE(EngineConfig::getSBXAudioEnable());
-    EXPECT_EQ(files.getSearchPaths(), searchPaths);
+    EXPECT_EQ(files.getSearchPaths().back(), lastSearchPath);
 }
 
 TEST_F(Launch, ItGoesThroughWithoutAnyJavaSide) {

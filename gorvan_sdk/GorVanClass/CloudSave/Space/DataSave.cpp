@@ -41,7 +41,8 @@ DataSaveSpace* DataSave::_tryInitSpace(const std::string& name, bool sync, const
     if (const auto open = spaces.find(name); open != spaces.end())
         return open->second.get();
 
-    DataSaveSpace* space = spaces.emplace(name, std::make_unique<DataSaveSpace>(name, cryptKey, sync)).first->second.get();
+    DataSaveSpace* space =
+        spaces.emplace(name, std::make_unique<DataSaveSpace>(name, cryptKey, sync)).first->second.get();
     DataSaveSpace& registry = *spaces.at(kDefaultName);
     if (auto names = registry.getVectorForKey(kSpaceNamesKey); std::ranges::count(names, name) == 0) {
         names.push_back(name);

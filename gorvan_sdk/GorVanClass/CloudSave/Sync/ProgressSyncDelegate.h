@@ -8,7 +8,8 @@ struct CommitSnapshotResult {
     bool success = false;
 };
 
-/// Hears of every sync, on the main thread: of an upload's start before anything is collected, of the rest a frame later.
+/// Hears of every sync, on the main thread: of an upload's start before anything is collected, of the rest a frame
+/// later.
 class ProgressSyncDelegate {
 public:
     virtual ~ProgressSyncDelegate() = default;

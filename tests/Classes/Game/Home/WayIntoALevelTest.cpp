@@ -1,3 +1,4 @@
+#include "Classes/CloudSave/SaveProgressModule.h"
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MLevelLayer.h"
@@ -166,6 +167,7 @@ TEST_F(WayIntoALevel, LeadsBackOneScreenAKey) {
 
 TEST_F(WayIntoALevel, AsksForARatingAfterTenLateLevelsUntilItGetsAnAnswer) {
     goToMapAt(19);
+    SaveProgressModule::getInstance()->loginGoogle(); // Else level 50 would stop to invite that.
     EvaluateController* rating = EvaluateController::getInstance();
     std::vector<int> askedAfter;
     for (int level = 19; level < 50; ++level) {

@@ -253,10 +253,11 @@ TEST_F(ProgressSync, ADownloadOnlyStagesAndItsCommitComesWhenAsked) {
     EXPECT_THAT(steps, ElementsAre("A", "1", "2", "3"));
     EXPECT_EQ(stored("SyncTime"), savedTime);
     EXPECT_EQ(stored("SyncTimeTemp"), 0);
-    EXPECT_THAT(events(), ElementsAre(AllOf(named("LoadSnapshotFailed"), Has("message", "no snapshot")),
-                                      named("SaveSnapShot"), named("DecompressDataFailed"), named("LoadSnapshotSuccess"),
-                                      AllOf(named("LoadSnapshotResult"), Has("result", "0")),
-                                      Has("snapshotName", "AutoSaveSnapshot"), Has("result", "1")));
+    EXPECT_THAT(events(),
+                ElementsAre(AllOf(named("LoadSnapshotFailed"), Has("message", "no snapshot")), named("SaveSnapShot"),
+                            named("DecompressDataFailed"), named("LoadSnapshotSuccess"),
+                            AllOf(named("LoadSnapshotResult"), Has("result", "0")),
+                            Has("snapshotName", "AutoSaveSnapshot"), Has("result", "1")));
 }
 
 TEST_F(ProgressSync, OnlyTheGameServiceSignsInAndNoAdGreetsTheReturnFromIt) {

@@ -108,7 +108,7 @@ TEST_F(SaveSpaces, OldFilesGoWhereTheConfigurationSays) {
     phone.assets.write("data_sync_config.json", R"({"enableOldDataConvert": true, "insyncExactFiles": ["a/exact"],
                                                     "insyncContainsFiles": ["logs/"]})");
     const std::map<std::string, std::string> folderOf = {
-        {"database.db", kSynced}, {"b/a/exact", kSynced}, {"a/exact", kLocal},
+        {"database.db", kSynced},   {"b/a/exact", kSynced}, {"a/exact", kLocal},
         {"old logs/1.txt", kLocal}, {"ads/TTCache/1", ""},
     };
     for (const auto& [name, folder] : folderOf)

@@ -209,7 +209,8 @@ TEST_F(WholeSaves, CutDamagedAndForeignSnapshotsLeaveThemAsTheyWere) {
     std::vector<std::string> snapshots = {"", "<html>", good.substr(0, good.size() / 2)};
     QZUtils::compressStringInplace(snapshots.emplace_back("no message"));
     for (const char* key : {"__gorvan_data_sync", "__user_default_sync"})
-        for (const auto& archive : {{}, std::optional<std::string>("no archive"), gorvan::archive::pack({{"../a", ""}})})
+        for (const auto& archive :
+             {{}, std::optional<std::string>("no archive"), gorvan::archive::pack({{"../a", ""}})})
             snapshots.push_back(altered(good, key, archive));
     snapshots.push_back(altered(good, "__user_default_sync", strangeFiles));
     Random random(1);

@@ -134,6 +134,9 @@ TEST_F(LevelMap, LeadsToTheStoreAtEveryTapWhileANewerVersionIsAnnounced) {
 TEST_F(LevelMap, KeepsTheMarkerOnTheFinalLevelOnceThatIsWon) {
     goToMapAt(kLevels - 1);
     returnFromLevel(kLevels - 1, 3);
+    ASSERT_TRUE(waitFor("SaveSignIn")) << "every hundredth level invites the player to sign in";
+    runFor(0.5);
+    tap(find("SaveSignIn")->findDescendant("btnClose"));
     ASSERT_TRUE(runUntil(dialog));
     EXPECT_EQ(marker(), map()->getOffsetByLevel(kLevels - 1));
 }
