@@ -3,6 +3,7 @@
 #include "Classes/GameApplication.h"
 #include "desktop/FolderLock.h"
 #include "desktop/Heap.h"
+#include "desktop/SceneSounds.h"
 #include "desktop/server/Server.h"
 #include "desktop/services/Services.h"
 #include "engine/audio/Audio.h"
@@ -72,6 +73,7 @@ App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) sh
         _services =
             std::make_unique<Services>(mode == Mode::Live ? Services::Network::Loopback : Services::Network::InProcess);
     if (options.startsGame) {
+        kivprotocol::KivAudio::getInstance()->setAudioImpl(std::make_shared<SceneSounds>());
         vexel_android_app_init(java::environment());
         _application = Application::getInstance();
     }

@@ -18,6 +18,12 @@ constexpr int kChannelCount = 32;
 constexpr int kAnyGroup = -1;
 constexpr int kForever = -1;
 constexpr int kAsItIs = -1;
+/// Channels are summed this much softer than they sound, so that the sum reaches the limiter unclipped.
+constexpr float kHeadroom = 4;
+
+void limit(int, void* stream, int bytes, void* limiter) {
+    static_cast<Limiter*>(limiter)->apply({static_cast<std::int16_t*>(stream), bytes / sizeof(std::int16_t)});
+}
 
 } // namespace
 
@@ -36,7 +42,12 @@ std::unique_ptr<Mixer> Mixer::open() {
     return std::unique_ptr<Mixer>(new Mixer);
 }
 
+Mixer::Mixer() : _limiter(kHeadroom, kSampleRate) {
+    Mix_RegisterEffect(MIX_CHANNEL_POST, limit, nullptr, &_limiter);
+}
+
 Mixer::~Mixer() {
+    Mix_UnregisterEffect(MIX_CHANNEL_POST, limit);
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
@@ -64,7 +75,7 @@ void Mixer::set(int channel, float volume, bool paused) {
         Mix_Pause(channel);
     else
         Mix_Resume(channel);
-    Mix_Volume(channel, static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)));
+    Mix_Volume(channel, static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME / kHeadroom)));
 }
 
 void Mixer::stop(int channel) {

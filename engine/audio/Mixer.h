@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/Limiter.h"
 #include "engine/base/Bytes.h"
 
 #include <memory>
@@ -10,7 +11,7 @@ namespace engine {
 /// Decoded samples in the device's format. Freeing them silences the channels that play them.
 struct Clip;
 
-/// The sound device: numbered channels that are mixed into its output.
+/// The sound device: numbered channels that are mixed into its output, which never clips.
 class Mixer {
 public:
     /// Null, after a log line, on a machine without sound.
@@ -28,7 +29,9 @@ public:
     bool isBusy(int channel) const;
 
 private:
-    Mixer() = default;
+    Mixer();
+
+    Limiter _limiter; ///< Used by the device's thread.
 };
 
 } // namespace engine

@@ -47,7 +47,7 @@ public:
                 writeFunction(child);
             else if (child.tag == "batchFrame")
                 writeBatchFrame(child);
-            else if (child.tag != "timeline")
+            else if (!Timelines::reads(child))
                 writeRoot(child);
         }
         if (!_file.has_root())
@@ -85,7 +85,7 @@ private:
                 throw SourceError(source.where, "the name " + inQuotes(name) + " is taken at " + first->second.text());
         }
         for (const Element& child : source.children) {
-            if (child.tag != "track" && child.tag != "property" && child.tag != "timeline")
+            if (child.tag != "track" && child.tag != "property" && !Timelines::reads(child))
                 writeNode(child, *node.add_children(), depth + 1);
         }
     }

@@ -34,7 +34,13 @@ Timelines::Timelines(const Element& scene, bool strict) : _strict(strict) {
     collect(scene);
 }
 
+bool Timelines::reads(const Element& element) {
+    return element.tag == "timeline" || element.tag == "sound";
+}
+
 void Timelines::collect(const Element& element) {
+    if (element.tag == "sound")
+        return _sounds.push_back(&element);
     if (element.tag != "timeline") {
         for (const Element& child : element.children)
             collect(child);
@@ -66,6 +72,17 @@ std::vector<int> Timelines::idsOf(const std::string& patterns) const {
             throw BadValue("there is no timeline " + inQuotes(pattern) + ", only: " + join(names(), ", "));
     }
     return ids;
+}
+
+std::vector<Element> Timelines::eventsOf(int id) const {
+    std::vector<Element> events = _timelines[id].source->children;
+    for (const Element* sound : _sounds) {
+        const std::vector<int> ids = located(sound->where, [&] { return idsOf(sound->required("in")); });
+        if (std::ranges::count(ids, id))
+            events.emplace_back(*sound).take("in");
+    }
+    std::ranges::stable_sort(events, {}, [](const Element& event) { return event.number("at", 0); });
+    return events;
 }
 
 int Timelines::idOf(const std::string& name) const {
@@ -101,9 +118,7 @@ void Timelines::write(info::KivFile& file, ValueWriter& values) {
         sequence.set_sequenceid(id);
         sequence.set_chainedsequenceid(followerOf(id));
 
-        std::vector<Element> events = source.children;
-        std::ranges::stable_sort(events, {}, [](const Element& event) { return event.number("at", 0); });
-        for (const Element& event : events)
+        for (const Element& event : eventsOf(id))
             located(event.where, [&] { writeEvent(event, sequence, values); });
 
         sequence.set_duration(timeline.length.value_or(timeline.lastKey));

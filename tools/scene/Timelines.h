@@ -9,6 +9,9 @@ class Timelines {
 public:
     Timelines(const Element& scene, bool strict);
 
+    /// Whether an element among the nodes is a timeline, or a sound for some of them.
+    static bool reads(const Element& element);
+
     Words names() const;
 
     /// The ids of the timelines that blank-separated patterns name; each pattern must name one at least.
@@ -29,11 +32,13 @@ private:
     };
 
     void collect(const Element& element);
+    std::vector<Element> eventsOf(int id) const;
     int idOf(const std::string& name) const;
     int followerOf(int id) const;
     void writeEvent(const Element& event, NimbrelInfo::Sequences& sequence, ValueWriter& values);
 
     std::vector<Timeline> _timelines;
+    std::vector<const Element*> _sounds; ///< Those that stand outside the timelines and name theirs.
     bool _strict;
 };
 
