@@ -180,7 +180,8 @@ void AnimationController::playAnimationExplodeScoreEffect(Vec2 position, int sco
 }
 
 void AnimationController::playAnimationExplodeScreenScoreEffect(Vec2 position, int score, int color, float delay) {
-    scorePopUps::show(_screenHost, position, score, color, delay);
+    if (CreateBubbleItem* popUp = scorePopUps::show(_screenHost, position, score, color, delay))
+        scorePopUps::makeReadable(*popUp);
 }
 
 void AnimationController::playAnimationBog2(Vec2 from, Vec2 to, float seconds, int id) {

@@ -1,5 +1,6 @@
 #include "Classes/Game/Controller/ScorePopUps.h"
 
+#include "Classes/Game/Controller/Stage.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/text/Label.h"
 
@@ -9,7 +10,13 @@ namespace scorePopUps {
 namespace {
 
 constexpr const char* kFile = "ExplodeScoreEffect";
+constexpr const char* kPlace = "place";
 constexpr size_t kStockSize = 96;
+constexpr float kLineHeight = 24;
+constexpr float kGap = 8;
+/// In widths and lines of a number, the nearest first.
+constexpr Vec2 kStepsAside[] = {{0, 0},  {0, 1}, {0, -1}, {1, 0},  {-1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {0, 2},
+                                {0, -2}, {1, 2}, {-1, 2}, {2, 0}, {-2, 0}, {0, 3}, {1, 3},  {-1, 3}, {2, 2},   {-2, 2}};
 
 std::vector<RefPtr<CreateBubbleItem>>& stock() {
     static auto* popUps = new std::vector<RefPtr<CreateBubbleItem>>;
@@ -23,7 +30,36 @@ CreateBubbleItem* take() {
     // A level may have been left while it played.
     (*idle)->cleanup();
     (*idle)->setRotation(0);
+    if (Node* place = (*idle)->getByName<Node>(kPlace))
+        place->setPosition({});
     return *idle;
+}
+
+/// Where the numbers of the pop-up's siblings stand.
+std::vector<Vec2> placesBeside(const Node& popUp) {
+    std::vector<Vec2> places;
+    for (const auto& other : stock()) {
+        if (other != &popUp && other->getParent() == popUp.getParent())
+            places.push_back(other->getPosition() + other->getByName<Node>(kPlace)->getPosition());
+    }
+    return places;
+}
+
+/// The place nearest to the wanted one at which a number of that width covers no other and lies inside the stage.
+Vec2 freePlaceNear(Vec2 wanted, float width, const std::vector<Vec2>& taken) {
+    const auto inside = [&](Vec2 step) {
+        return Vec2(std::clamp(wanted.x + step.x * width, width / 2, stage::size().width - width / 2),
+                    wanted.y + step.y * kLineHeight);
+    };
+    for (const Vec2 step : kStepsAside) {
+        const Vec2 place = inside(step);
+        const auto covers = [&](Vec2 other) {
+            return std::abs(other.x - place.x) < width - 1 && std::abs(other.y - place.y) < kLineHeight - 1;
+        };
+        if (std::ranges::none_of(taken, covers))
+            return place;
+    }
+    return inside({});
 }
 
 } // namespace
@@ -37,7 +73,7 @@ void fillStock() {
     }
 }
 
-Node* show(Node* host, Vec2 position, int score, int color, float delay) {
+CreateBubbleItem* show(Node* host, Vec2 position, int score, int color, float delay) {
     const std::string timeline = std::to_string(color);
     CreateBubbleItem* popUp = host ? take() : nullptr;
     if (!popUp || popUp->getAnimTime(timeline) <= 0)
@@ -48,6 +84,15 @@ Node* show(Node* host, Vec2 position, int score, int color, float delay) {
         label->setString(std::to_string(score));
     popUp->playAnim(timeline, {}, true, delay);
     return popUp;
+}
+
+void makeReadable(CreateBubbleItem& popUp) {
+    const auto* label = popUp.getByName<Label>("font1");
+    Node* place = popUp.getByName<Node>(kPlace);
+    if (!label || !place)
+        return;
+    const float width = label->getContentSize().width + kGap;
+    place->setPosition(freePlaceNear(popUp.getPosition(), width, placesBeside(popUp)) - popUp.getPosition());
 }
 
 } // namespace scorePopUps
