@@ -44,20 +44,6 @@ void settleLuckyBoxes() {
     }
 }
 
-/// A scene that is being replaced is drawn, and takes touches, until the next frame begins, while the clouds have
-/// already moved on. A still of them stands in.
-void coverOutgoingScene(Ref* timerOwner) {
-    const Director* director = Director::getInstance();
-    if (!director->getRunningScene() || !director->getNextScene())
-        return;
-    const RefPtr<Node> still = screen::effect(kCloudsFile);
-    if (auto* player = nimbrel::KIVAnimationManager::fromNode(still))
-        player->refreshStatusOnFirstFream(player->getSequenceId("out"), 0);
-    CoreFunc::swallowTouches(still);
-    director->getRunningScene()->addChild(still, kCloudsZ);
-    CoreFunc::DelaySchedule([still](float) { still->removeFromParent(); }, timerOwner, 0);
-}
-
 } // namespace
 
 TzSceneMng::TzSceneMng() = default;
@@ -159,11 +145,23 @@ void TzSceneMng::startSceneAdFinished(Node* layer) {
     const RefPtr<QCoreLayer> clouds = &dynamic_cast<QCoreLayer&>(*layer);
     clouds->removeFromParentAndCleanup(false);
     switchToTarget();
-    coverOutgoingScene(this);
+    coverOutgoingScene();
     screen::comingScene()->addChild(clouds, kCloudsZ);
     screen::play(clouds, "out", [this, shown = WeakPtr<Node>(clouds)] { startSceneFinished2(shown); });
     if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad"))
         sparkles->setPositionType(ParticleSystem::PositionType::Grouped);
+}
+
+void TzSceneMng::coverOutgoingScene() {
+    const Director* director = Director::getInstance();
+    if (!director->getRunningScene() || !director->getNextScene())
+        return;
+    const RefPtr<Node> still = screen::effect(kCloudsFile);
+    if (auto* player = nimbrel::KIVAnimationManager::fromNode(still))
+        player->refreshStatusOnFirstFream(player->getSequenceId("out"), 0);
+    CoreFunc::swallowTouches(still);
+    director->getRunningScene()->addChild(still, kCloudsZ);
+    CoreFunc::DelaySchedule([still](float) { still->removeFromParent(); }, this, 0);
 }
 
 void TzSceneMng::startSceneFinished2(Node* clouds) {

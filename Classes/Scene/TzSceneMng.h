@@ -42,6 +42,9 @@ public:
     void startSceneFinished(engine::Node* clouds);
     void startSceneAdFinished(engine::Node* clouds);
     void startSceneFinished2(engine::Node* clouds);
+    /// A scene that is being replaced is drawn, and takes touches, until the next frame begins, while the clouds have
+    /// already moved on. A still of them stands in.
+    void coverOutgoingScene();
 
     void runScene(engine::Scene* scene);
     void setUIScene(MMainUsedScene* scene);

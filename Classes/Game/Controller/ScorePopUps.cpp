@@ -15,7 +15,7 @@ constexpr size_t kStockSize = 96;
 constexpr float kLineHeight = 24;
 constexpr float kGap = 8;
 /// In widths and lines of a number, the nearest first.
-constexpr Vec2 kStepsAside[] = {{0, 0},  {0, 1}, {0, -1}, {1, 0},  {-1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {0, 2},
+constexpr Vec2 kStepsAside[] = {{0, 0},  {0, 1}, {0, -1}, {1, 0}, {-1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {0, 2},
                                 {0, -2}, {1, 2}, {-1, 2}, {2, 0}, {-2, 0}, {0, 3}, {1, 3},  {-1, 3}, {2, 2},   {-2, 2}};
 
 std::vector<RefPtr<CreateBubbleItem>>& stock() {

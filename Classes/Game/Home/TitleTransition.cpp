@@ -70,6 +70,7 @@ void onCovered() {
     else if (isNewPlayer)
         MainLayer::toOneLevel();
 
+    TzSceneMng::getInstance()->coverOutgoingScene();
     Node* clouds = screen::effect("OpenDance");
     cover(screen::comingScene(), clouds, kCloudsZ);
     screen::playAndRemove(clouds, "out", [] { screen::showInterstitial("Before"); });

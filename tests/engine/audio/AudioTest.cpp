@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/audio/Limiter.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/TaskPool.h"
@@ -98,6 +99,26 @@ TEST_F(Sounds, WhatIsAskedOfAVoiceIsHeard) {
     EXPECT_EQ(output(), level);
     audio->uncache("music");
     EXPECT_EQ(output(), 0);
+}
+
+TEST_F(Sounds, AMixThatWouldClipIsTurnedDown) {
+    ASSERT_TRUE(audio->openDevice());
+    for (int i = 0; i < 10; ++i)
+        audio->play("music", true);
+    finishLoading();
+    EXPECT_THAT(output(), testing::AllOf(testing::Gt(3 * level), testing::Lt(31000)));
+}
+
+TEST(Limiter, KeepsTheBalanceOfALoudMomentAndThenRecovers) {
+    constexpr int kRate = 1000;
+    std::vector<std::int16_t> samples(2 * kRate, 1000);
+    samples[0] = -30000;
+    samples[1] = 15000;
+    Limiter(4, kRate).apply(samples);
+    EXPECT_LT(samples[0], -25000);
+    EXPECT_EQ(samples[0], -2 * samples[1]);
+    EXPECT_LT(samples[2], 1100);
+    EXPECT_NEAR(samples.back(), 4000, 10);
 }
 
 TEST_F(Sounds, TheIdOfAnEndedSoundDoesNotSteerItsChannelsNextVoice) {

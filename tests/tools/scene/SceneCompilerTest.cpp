@@ -120,6 +120,7 @@ TEST(SceneCompiler, NamesTheLineOfAFault) {
         {"<timeline name='a' loop='true'/><Node/>", 1, "length above 0"},
         {"<timeline name='a'/>\n<Node scale.a='0: 1'/>", 2, "root cannot be animated"},
         {open + "<Node scale.close='0: 1'/></Node>", 2, "no timeline \"close\""},
+        {open + "<sound in='close' file='a'/></Node>", 2, "no timeline \"close\""},
         {open + "<Node scale.open='1: 1; 0: 2'/></Node>", 2, "ascend"},
         {open + "<Node scale.open='0: 1; 2: 2'/></Node>", 2, "after the end"},
         {open + "<Node size.open='0: 1 1'/></Node>", 2, "cannot animate"},

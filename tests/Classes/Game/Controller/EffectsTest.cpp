@@ -8,6 +8,8 @@
 #include "tests/support/Classes/TextBoard.h"
 #include "tests/support/engine/LogCapture.h"
 
+#include <gmock/gmock.h>
+
 using engine::Vec2;
 using support::runFor;
 
@@ -93,6 +95,25 @@ TEST_F(Effects, AScoreCountsAtOnceAndShowsAfterItsDelay) {
     EXPECT_FALSE(popUp.isVisible());
     runFor(0.06f);
     EXPECT_TRUE(popUp.isVisible());
+}
+
+TEST_F(Effects, ScoresOnTheScreenKeepOffItsEdgesAndEachOther) {
+    load("0");
+    for (const float x : {0.f, 0.f, 320.f, 320.f, 325.f, 330.f, 639.f})
+        game().addScreenScore({x, 350}, 280, 1, 0);
+    runFor(0.3f);
+    std::vector<engine::Rect> numbers;
+    for (const auto& popUp : effects().getAnimationNode()->getChildren()) {
+        const engine::Node* label = popUp->findDescendant("font1");
+        const engine::Size size = label->getContentSize();
+        const Vec2 middle = label->getWorldPosition();
+        EXPECT_EQ(popUp->getPositionY(), 350);
+        EXPECT_THAT(middle.x, testing::AllOf(testing::Ge(size.width / 2), testing::Le(640 - size.width / 2)));
+        const engine::Rect digits(middle.x - size.width / 2, middle.y - 10, size.width, 20);
+        EXPECT_TRUE(std::ranges::none_of(numbers, [&](const engine::Rect& other) { return other.intersects(digits); }));
+        numbers.push_back(digits);
+    }
+    EXPECT_EQ(numbers.size(), 7u);
 }
 
 TEST_F(Effects, EachFreedBuddyFliesOnceAndARainbowLeavesNothingBehind) {
