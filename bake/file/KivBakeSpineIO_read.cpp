@@ -39,42 +39,57 @@ Color3B colorOf(const proto::Color3B& color) {
     return {uint8_t(color.r()), uint8_t(color.g()), uint8_t(color.b())};
 }
 
-SlotChannels _readSlotBakeModel(const proto::KivSlotBakeModel& slot) {
-    return {
-        .slotName = slot.slotname(),
-        .slotIndex = slot.slotindex(),
-        .slotTexName = slot.slottexname(),
-        .posArray = listOf(slot.posarray().bakeposarray(), positionsOf),
-        .blendFuncArray = listOf(slot.blendfuncarray(),
-                                 [](const auto& blend) {
-                                     return BlendFunc{blend.src(), blend.dst()};
-                                 }),
-        .colorArray = listOf(slot.colorarray(), colorOf),
-        .alphaArray = copyOf<uint8_t>(slot.alphaarray()),
-        .uvArray = listOf(slot.uvarray().texarray(), uvsOf),
-        .indicesArray =
-            listOf(slot.indicesarray().indicesarr(), [](const auto& set) { return copyOf<uint16_t>(set.indices()); }),
-        .frameChangeArr = copyOf<uint8_t>(slot.framechangearr()),
-        .bounds = {slot.maxxpos(), slot.maxypos(), slot.minxpos(), slot.minypos()},
-    };
+KivSlotBakeModel _readSlotBakeModel(const proto::KivSlotBakeModel& message) {
+    KivSlotBakeModel slot(message.slotname(), message.slotindex());
+    slot.setSlotTexName(message.slottexname());
+    for (const auto& set : message.posarray().bakeposarray())
+        slot.addPosArray(positionsOf(set));
+    for (const proto::BlendFunc& blend : message.blendfuncarray())
+        slot.addBlendFuncToArray({blend.src(), blend.dst()});
+    for (const proto::Color3B& color : message.colorarray())
+        slot.addColorToArray(colorOf(color));
+    for (const uint32_t alpha : message.alphaarray())
+        slot.addAlphaToArray(uint8_t(alpha));
+    for (const auto& set : message.uvarray().texarray())
+        slot.addUvArray(uvsOf(set));
+    for (const auto& set : message.indicesarray().indicesarr())
+        slot.addIndicesArray(copyOf<uint16_t>(set.indices()));
+    for (const uint32_t changes : message.framechangearr())
+        slot.addFrameChangeToArr(uint8_t(changes));
+    slot.setBounds({message.maxxpos(), message.maxypos(), message.minxpos(), message.minypos()});
+    slot.initBakeFrameInfos();
+    return slot;
 }
 
-AnimationChannels _readAnimationBakeModel(const proto::KivAnimationBakeModel& message) {
-    AnimationChannels animation{message.filename(), message.animatename()};
+DrawOrder drawOrderOf(const proto::DrawOrderArray::DrawOrders& order) {
+    return copyOf<int32_t>(order.draworder());
+}
+
+DrawOrderMD changeOf(const proto::DrawOrderMD& change) {
+    return {change.frame(), change.draworderindex()};
+}
+
+EventMD eventOf(const proto::EventMD& event) {
+    return {event.frame(), copyOf<std::string>(event.eventname())};
+}
+
+RefPtr<KivAnimationBakeModel> _readAnimationBakeModel(const proto::KivAnimationBakeModel& message) {
+    BoneAttachs points;
     for (const auto& [name, list] : message.boneattachs())
-        animation.boneAttachs[name] =
-            listOf(list.points(), [](const auto& point) { return Vec2(point.x(), point.y()); });
+        points[name] = listOf(list.points(), [](const auto& point) { return Vec2(point.x(), point.y()); });
+    std::map<int32_t, KivSlotBakeModel> slots;
     for (const auto& [key, slot] : message.slotarr())
-        animation.slotArr.emplace(key, _readSlotBakeModel(slot));
-    for (const auto& order : message.draworderarr().draworders())
-        animation.drawOrderArr.push_back(copyOf<int32_t>(order.draworder()));
-    for (const proto::DrawOrderMD& change : message.draworderarrindex())
-        animation.drawOrderArrIndex.push_back({change.frame(), change.draworderindex()});
-    for (const proto::EventMD& event : message.eventarr())
-        animation.eventArr.push_back({event.frame(), copyOf<std::string>(event.eventname())});
-    animation.totalBakeFrame = message.totalbakeframe();
-    animation.currentFrameRate = message.currentframerate();
-    animation.lastDrawOverTime = message.lastdrawovertime();
+        slots.emplace(key, _readSlotBakeModel(slot));
+
+    auto animation = makeRef<KivAnimationBakeModel>(message.filename(), message.animatename());
+    animation->setBoneAttachs(std::move(points));
+    animation->setTotalBakeFrame(message.totalbakeframe());
+    animation->setSlotArr(std::move(slots));
+    animation->setDrawOrderArr(listOf(message.draworderarr().draworders(), drawOrderOf));
+    animation->setDrawOrderArrIndex(listOf(message.draworderarrindex(), changeOf));
+    animation->setEventArr(listOf(message.eventarr(), eventOf));
+    animation->setCurrentFrameRate(message.currentframerate());
+    animation->setLastDrawOverTime(message.lastdrawovertime());
     return animation;
 }
 
@@ -110,7 +125,7 @@ std::optional<BakeIndex> readIndex(std::span<const uint8_t> index) {
 
 RefPtr<KivAnimationBakeModel> readAnimationBakeModel(std::span<const uint8_t> record) {
     proto::KivAnimationBakeModel message;
-    return parse(message, record) ? makeRef<KivAnimationBakeModel>(_readAnimationBakeModel(message)) : nullptr;
+    return parse(message, record) ? _readAnimationBakeModel(message) : nullptr;
 }
 
 } // namespace spine::KivBakeSpineIO

@@ -34,13 +34,13 @@ void fillBounds(auto& message, const BakeBounds& bounds) {
     message.set_minypos(bounds.minYPos);
 }
 
-void writeMeshes(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
-    for (const PositionSet& positions : slot.posArray) {
+void writeMeshes(const KivSlotBakeModel& slot, proto::KivSlotBakeModel& message) {
+    for (const PositionSet& positions : slot.getPosArray()) {
         auto* set = message.mutable_posarray()->add_bakeposarray();
         for (const BAKE_POS_INT position : positions)
             fill(set->add_pos(), position);
     }
-    for (const UVSet& uvs : slot.uvArray) {
+    for (const UVSet& uvs : slot.getUvArray()) {
         auto* set = message.mutable_uvarray()->add_texarray();
         for (const Vec2 uv : uvs) {
             proto::Tex2F* entry = set->add_tex();
@@ -48,70 +48,70 @@ void writeMeshes(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
             entry->set_v(uv.y);
         }
     }
-    for (const IndexSet& indices : slot.indicesArray)
+    for (const IndexSet& indices : slot.getIndicesArray())
         message.mutable_indicesarray()->add_indicesarr()->mutable_indices()->Add(indices.begin(), indices.end());
 }
 
-void writeLooks(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
-    for (const BlendFunc& blend : slot.blendFuncArray) {
+void writeLooks(const KivSlotBakeModel& slot, proto::KivSlotBakeModel& message) {
+    for (const BlendFunc& blend : slot.getBlendFuncArray()) {
         proto::BlendFunc* entry = message.add_blendfuncarray();
         entry->set_src(blend.src);
         entry->set_dst(blend.dst);
     }
-    for (const Color3B color : slot.colorArray) {
+    for (const Color3B color : slot.getColorArray()) {
         proto::Color3B* entry = message.add_colorarray();
         entry->set_r(color.r);
         entry->set_g(color.g);
         entry->set_b(color.b);
     }
-    message.mutable_alphaarray()->Add(slot.alphaArray.begin(), slot.alphaArray.end());
-    for (const Texture* texture : slot.textureArray) {
+    message.mutable_alphaarray()->Add(slot.getAlphaArray().begin(), slot.getAlphaArray().end());
+    for (const Texture* texture : slot.getTextureArray()) {
         const std::string path = texture ? texture->getPath() : "";
         message.add_texfilenamearr(path.substr(folderOf(path).size()));
     }
 }
 
-void _writeSlotBakeModel(const SlotChannels& slot, proto::KivSlotBakeModel& message) {
-    message.set_slotname(slot.slotName);
-    message.set_slottexname(slot.slotTexName);
-    message.set_slotindex(slot.slotIndex);
-    message.mutable_framechangearr()->Add(slot.frameChangeArr.begin(), slot.frameChangeArr.end());
+void _writeSlotBakeModel(const KivSlotBakeModel& slot, proto::KivSlotBakeModel& message) {
+    message.set_slotname(slot.getSlotName());
+    message.set_slottexname(slot.getSlotTexName());
+    message.set_slotindex(slot.getSlotIndex());
+    message.mutable_framechangearr()->Add(slot.getFrameChangeArr().begin(), slot.getFrameChangeArr().end());
     writeMeshes(slot, message);
     writeLooks(slot, message);
-    fillBounds(message, slot.bounds);
+    fillBounds(message, slot.getBounds());
 }
 
-void writeTimeline(const AnimationChannels& animation, proto::KivAnimationBakeModel& message) {
-    message.set_totalbakeframe(animation.totalBakeFrame);
-    message.set_currentframerate(animation.currentFrameRate);
-    message.set_lastdrawovertime(animation.lastDrawOverTime);
-    for (const DrawOrder& order : animation.drawOrderArr)
+void writeTimeline(const KivAnimationBakeModel& animation, proto::KivAnimationBakeModel& message) {
+    message.set_totalbakeframe(animation.getTotalBakeFrame());
+    message.set_currentframerate(animation.getCurrentFrameRate());
+    message.set_lastdrawovertime(animation.getLastDrawOverTime());
+    for (const DrawOrder& order : animation.getDrawOrderArr())
         message.mutable_draworderarr()->add_draworders()->mutable_draworder()->Add(order.begin(), order.end());
-    for (const DrawOrderMD& change : animation.drawOrderArrIndex) {
+    for (const DrawOrderMD& change : animation.getDrawOrderArrIndex()) {
         proto::DrawOrderMD* entry = message.add_draworderarrindex();
         entry->set_frame(change.frame);
         entry->set_draworderindex(change.drawOrderIndex);
     }
-    for (const EventMD& event : animation.eventArr) {
+    for (const EventMD& event : animation.getEventArr()) {
         proto::EventMD* entry = message.add_eventarr();
         entry->set_frame(event.frame);
         entry->mutable_eventname()->Add(event.eventNames.begin(), event.eventNames.end());
     }
 }
 
-void _writeAnimationBakeModel(const AnimationChannels& animation, proto::KivAnimationBakeModel& message) {
-    message.set_filename(animation.fileName);
-    message.set_animatename(animation.aimationName);
-    for (const auto& [name, points] : animation.boneAttachs) {
+void _writeAnimationBakeModel(const KivAnimationBakeModel& animation, proto::KivAnimationBakeModel& message) {
+    message.set_filename(animation.getFileName());
+    message.set_animatename(animation.getAimationName());
+    for (const auto& [name, points] : animation.getBoneAttachs()) {
         proto::Vec2Array& list = (*message.mutable_boneattachs())[name];
         for (const Vec2 point : points)
             fill(list.add_points(), point);
     }
-    for (const auto& [key, slot] : animation.slotArr)
-        _writeSlotBakeModel(slot.getChannels(), (*message.mutable_slotarr())[key]);
+    for (const auto& [key, slot] : animation.getSlotArr())
+        _writeSlotBakeModel(slot, (*message.mutable_slotarr())[key]);
     writeTimeline(animation, message);
 
-    const BakeBounds& bounds = animation.bounds;
+    const BakeBounds& bounds = animation.getBounds();
     fillBounds(message, bounds);
     fill(message.mutable_leftbottompos(), bounds.getLeftBottom());
     fill(message.mutable_righttoppos(), bounds.getRightTopPos());
@@ -128,7 +128,7 @@ void spine::KivBakeSpineIO::write(const std::string& path, const BakeModels& mod
     proto::BakeDataIndex index;
     for (const auto& [name, model] : models) {
         proto::KivAnimationBakeModel message;
-        _writeAnimationBakeModel(model->getChannels(), message);
+        _writeAnimationBakeModel(*model, message);
         const std::string record = bytesOf(message);
         proto::DataInfo& place = (*index.mutable_dataindex())[name];
         place.set_offset(std::ssize(file));

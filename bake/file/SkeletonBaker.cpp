@@ -87,7 +87,7 @@ private:
         _model->updateDrawOrder(_skeleton.getDrawOrder());
         for (const skeleton::Slot& slot : _skeleton.getDrawOrder())
             captureSlot(_skeleton, slot, *_slots[slot.getData().getIndex()]);
-        for (const std::string& point : _model->getAllgetBoneAttachs())
+        for (const std::string& point : _model->getAllboneAttachNames())
             _model->bakeAModePoint(point, placeOf(_skeleton, point));
         for (const BakeRecipe::Event& event : _recipe.events) {
             const int frame = std::clamp(truncatedToInt(std::round(event.time * _recipe.frameRate)), 1, _steps);

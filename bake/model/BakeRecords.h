@@ -11,6 +11,16 @@ inline int32_t truncatedToInt(double value) {
     return std::isnan(value) ? 0 : int32_t(std::clamp<double>(value, INT32_MIN, INT32_MAX));
 }
 
+inline float between(float from, float to, float t) {
+    return std::fma(to - from, t, from);
+}
+
+/// Each channel drops its fraction.
+inline engine::Color4B between(engine::Color4B from, engine::Color4B to, float t) {
+    const auto channel = [t](uint8_t a, uint8_t b) { return uint8_t(truncatedToInt(between(a, b, t))); };
+    return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b), channel(from.a, to.a)};
+}
+
 /// A vertex position in whole points.
 struct BAKE_POS_INT {
     int16_t x = 0;

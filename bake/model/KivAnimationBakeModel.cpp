@@ -24,6 +24,21 @@ KivAnimationBakeModel::KivAnimationBakeModel(AnimationChannels channels) : _data
     buildTables();
 }
 
+void KivAnimationBakeModel::setBoneAttachs(BoneAttachs points) {
+    _data.boneAttachs = std::move(points);
+    buildTables();
+}
+
+void KivAnimationBakeModel::setSlotArr(std::map<int32_t, KivSlotBakeModel> slots) {
+    _data.slotArr = std::move(slots);
+    buildTables();
+}
+
+void KivAnimationBakeModel::setDrawOrderArr(std::vector<DrawOrder> orders) {
+    _data.drawOrderArr = std::move(orders);
+    buildTables();
+}
+
 void KivAnimationBakeModel::buildTables() {
     _slotTable.clear();
     for (const DrawOrder& order : _data.drawOrderArr) {
@@ -63,6 +78,10 @@ const char* KivAnimationBakeModel::findFault() const {
             return "an attachment point does not have one place a frame";
     }
     return nullptr;
+}
+
+std::span<const int32_t> KivAnimationBakeModel::getAllSlotKey() const {
+    return _data.drawOrderArr.empty() ? std::span<const int32_t>() : _data.drawOrderArr.front();
 }
 
 const KivSlotBakeModel* KivAnimationBakeModel::findSlotFromKey(int key) const {

@@ -30,12 +30,14 @@ struct DrawOrderMD {
 /// Slot indices, the hindmost first.
 using DrawOrder = std::vector<int32_t>;
 
+/// Attachment points: one offset a frame from where each stood when baking began.
+using BoneAttachs = std::map<std::string, std::vector<engine::Vec2>>;
+
 /// What a bake file holds of one animation.
 struct AnimationChannels {
     std::string fileName;
     std::string aimationName;
-    /// Attachment points: one offset a frame from where each stood when baking began.
-    std::map<std::string, std::vector<engine::Vec2>> boneAttachs;
+    BoneAttachs boneAttachs;
     /// By slot index.
     std::map<int32_t, KivSlotBakeModel> slotArr;
     std::vector<DrawOrder> drawOrderArr;
@@ -57,24 +59,32 @@ public:
     /// The frames a second of a node that plays at speed 1.
     static constexpr int kNormalRate = 15;
 
-    /// An empty animation, to be captured.
+    /// An empty animation, to be captured or filled.
     KivAnimationBakeModel(std::string fileName, std::string aimationName)
         : _data{std::move(fileName), std::move(aimationName)} {}
     explicit KivAnimationBakeModel(AnimationChannels channels);
     KivAnimationBakeModel(const KivAnimationBakeModel&) = delete;
 
     const AnimationChannels& getChannels() const { return _data; }
+    const std::string& getFileName() const { return _data.fileName; }
     const std::string& getAimationName() const { return _data.aimationName; }
     int getTotalBakeFrame() const { return _data.totalBakeFrame; }
     float getLastDrawOverTime() const { return _data.lastDrawOverTime; }
     int getCurrentFrameRate() const { return _data.currentFrameRate; }
     void setCurrentFrameRate(int rate) { _data.currentFrameRate = rate; }
+    const BakeBounds& getBounds() const { return _data.bounds; }
+    const BoneAttachs& getBoneAttachs() const { return _data.boneAttachs; }
+    const std::vector<DrawOrder>& getDrawOrderArr() const { return _data.drawOrderArr; }
+    const std::vector<DrawOrderMD>& getDrawOrderArrIndex() const { return _data.drawOrderArrIndex; }
+    const std::vector<EventMD>& getEventArr() const { return _data.eventArr; }
     virtual bool isMixAnimation() const { return false; }
     /// What keeps it from being played; null for nothing. Playback tests no index itself.
     const char* findFault() const;
 
     virtual int getSlotCount() const { return int(_data.slotArr.size()); }
     const std::map<int32_t, KivSlotBakeModel>& getSlotArr() const { return _data.slotArr; }
+    /// The first draw order, which names every slot.
+    std::span<const int32_t> getAllSlotKey() const;
     const KivSlotBakeModel* findSlotFromKey(int key) const;
     /// The slot at a position of a frame's draw order. The cursor is the caller's, and starts at 0 whenever the frames
     /// start again.
@@ -93,11 +103,22 @@ public:
     engine::Vec2 getABakeModePoint(int listIndex, int frameIndex) const;
     virtual engine::Vec2 getABakeModePoint(const std::string& name, int frameIndex) const;
 
+    // Filling it from a file, in any order, before a node plays it.
+    void setTotalBakeFrame(int frames) { _data.totalBakeFrame = frames; }
+    void setLastDrawOverTime(float frames) { _data.lastDrawOverTime = frames; }
+    void setBoneAttachs(BoneAttachs points);
+    void setSlotArr(std::map<int32_t, KivSlotBakeModel> slots);
+    void setDrawOrderArr(std::vector<DrawOrder> orders);
+    void setDrawOrderArrIndex(std::vector<DrawOrderMD> changes) { _data.drawOrderArrIndex = std::move(changes); }
+    void setEventArr(std::vector<EventMD> events) { _data.eventArr = std::move(events); }
+
     // Capture: first the slots and attachment points; for each frame `drawOneFrame`, then what it shows; at last
     // `setBakeFinish`.
     /// Gives the slot to capture into, which is the earlier one if the index was taken.
     KivSlotBakeModel& addSlotByName(KivSlotBakeModel slot);
-    void addboneAttachNames(const std::string& name) { _data.boneAttachs.try_emplace(name); }
+    void addboneAttachNames(const std::string& name);
+    /// In the order in which they were added.
+    const std::vector<std::string>& getAllboneAttachNames() const { return _allboneAttachNames; }
     void bakeAModePointBeginPos(const std::string& name, engine::Vec2 point) { _boneAttachBeginPos[name] = point; }
     void drawOneFrame();
     void updateDrawOrder(const std::vector<skeleton::Slot>& slots);
@@ -105,6 +126,7 @@ public:
     void bakeAModePoint(const std::string& name, engine::Vec2 point);
     /// Drops the slots that never showed anything.
     void setBakeFinish(float lastDrawOverTime);
+    bool isBakeFinish() const { return _bakeFinish; }
 
 protected:
     AnimationChannels _data;
@@ -117,4 +139,6 @@ private:
     std::vector<std::vector<const KivSlotBakeModel*>> _slotTable;
     std::vector<const std::vector<engine::Vec2>*> _boneAttachLists;
     std::map<std::string, engine::Vec2> _boneAttachBeginPos;
+    std::vector<std::string> _allboneAttachNames;
+    bool _bakeFinish = false;
 };

@@ -8,6 +8,11 @@ KivSlotBakeModel& KivAnimationBakeModel::addSlotByName(KivSlotBakeModel slot) {
     return _data.slotArr.try_emplace(key, std::move(slot)).first->second;
 }
 
+void KivAnimationBakeModel::addboneAttachNames(const std::string& name) {
+    if (_data.boneAttachs.try_emplace(name).second)
+        _allboneAttachNames.push_back(name);
+}
+
 void KivAnimationBakeModel::drawOneFrame() {
     ++_data.totalBakeFrame;
     for (auto& [key, slot] : _data.slotArr)
@@ -39,6 +44,7 @@ void KivAnimationBakeModel::bakeAModePoint(const std::string& name, Vec2 point) 
 }
 
 void KivAnimationBakeModel::setBakeFinish(float lastDrawOverTime) {
+    _bakeFinish = true;
     _data.lastDrawOverTime = lastDrawOverTime;
     for (auto& [key, slot] : _data.slotArr)
         slot.finishBake();
@@ -46,7 +52,7 @@ void KivAnimationBakeModel::setBakeFinish(float lastDrawOverTime) {
     for (DrawOrder& order : _data.drawOrderArr)
         std::erase_if(order, [this](int key) { return !_data.slotArr.contains(key); });
     for (const auto& [key, slot] : _data.slotArr) {
-        const BakeBounds& box = slot.getChannels().bounds;
+        const BakeBounds& box = slot.getBounds();
         _data.bounds.include(box.minXPos, box.minYPos);
         _data.bounds.include(box.maxXPos, box.maxYPos);
     }

@@ -33,12 +33,12 @@ std::vector<UVSet> calUV(const std::vector<UVSet>& uvSets, const KivSkinInfo& sk
     return {std::move(uvs)};
 }
 
-KivSlotBakeModel::KivSlotBakeModel(SlotChannels channels)
-    : _data(std::move(channels)), _drawSlot(!_data.posArray.empty()) {
+KivSlotBakeModel::KivSlotBakeModel(SlotChannels channels) : _data(std::move(channels)) {
     initBakeFrameInfos();
 }
 
 void KivSlotBakeModel::initBakeFrameInfos() {
+    _drawSlot = _drawSlot && !_data.posArray.empty();
     _bakeFrameInfos.clear();
     BakeFrameInfo info;
     for (const uint8_t changes : _data.frameChangeArr) {

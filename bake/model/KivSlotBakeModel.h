@@ -51,13 +51,14 @@ std::vector<UVSet> calUV(const std::vector<UVSet>& uvSets, const KivSkinInfo& sk
 /// Frames count from 1.
 class KivSlotBakeModel {
 public:
-    /// An empty slot, to be captured.
+    /// An empty slot, to be captured or filled.
     KivSlotBakeModel(std::string slotName, int slotIndex) : _data{std::move(slotName), slotIndex} {}
     explicit KivSlotBakeModel(SlotChannels channels);
 
     const SlotChannels& getChannels() const { return _data; }
     const std::string& getSlotName() const { return _data.slotName; }
     int getSlotIndex() const { return _data.slotIndex; }
+    const std::string& getSlotTexName() const { return _data.slotTexName; }
     int getFrameCount() const { return int(_data.frameChangeArr.size()); }
     /// Whether every frame finds its values in the lists. Playback relies on it.
     bool isPlayable() const;
@@ -65,6 +66,28 @@ public:
     bool slotShoudBeDrawSlot() const { return _drawSlot; }
     /// The most that any frame has.
     size_t getVertCount() const;
+
+    const BakeBounds& getBounds() const { return _data.bounds; }
+    const std::vector<PositionSet>& getPosArray() const { return _data.posArray; }
+    const std::vector<engine::BlendFunc>& getBlendFuncArray() const { return _data.blendFuncArray; }
+    const std::vector<engine::Color3B>& getColorArray() const { return _data.colorArray; }
+    const std::vector<uint8_t>& getAlphaArray() const { return _data.alphaArray; }
+    const std::vector<UVSet>& getUvArray() const { return _data.uvArray; }
+    const std::vector<IndexSet>& getIndicesArray() const { return _data.indicesArray; }
+    const std::vector<engine::RefPtr<engine::Texture>>& getTextureArray() const { return _data.textureArray; }
+    const std::vector<uint8_t>& getFrameChangeArr() const { return _data.frameChangeArr; }
+
+    // Filling it from a file: the lists in their order, and at last `initBakeFrameInfos`.
+    void setSlotTexName(std::string name) { _data.slotTexName = std::move(name); }
+    void setBounds(const BakeBounds& bounds) { _data.bounds = bounds; }
+    void addPosArray(PositionSet positions) { _data.posArray.push_back(std::move(positions)); }
+    void addBlendFuncToArray(engine::BlendFunc blendFunc) { _data.blendFuncArray.push_back(blendFunc); }
+    void addColorToArray(engine::Color3B color) { _data.colorArray.push_back(color); }
+    void addAlphaToArray(uint8_t alpha) { _data.alphaArray.push_back(alpha); }
+    void addUvArray(UVSet uvs) { _data.uvArray.push_back(std::move(uvs)); }
+    void addIndicesArray(IndexSet indices) { _data.indicesArray.push_back(std::move(indices)); }
+    void addFrameChangeToArr(uint8_t changes) { _data.frameChangeArr.push_back(changes); }
+    void initBakeFrameInfos();
 
     void initBKAE_FRAME_PLAY(BKAE_FRAME_PLAY& play) const;
     bool getFrameSkip(int frame) const { return _data.frameChangeArr[frame - 1] & SlotChannels::kHidden; }
@@ -85,10 +108,10 @@ public:
     void bakeFrameInfo(const std::string& attachmentName, const std::string& textureName, engine::Texture* texture,
                        const engine::BlendFunc& blendFunc, const engine::Triangles& triangles);
     void finishBake();
+    bool isBakeFinish() const { return _bakeFinish; }
 
 private:
     const BakeFrameInfo& infoOf(int frame) const { return _bakeFrameInfos[frame - 1]; }
-    void initBakeFrameInfos();
     bool listsCoverTheChanges() const;
     void writePositions(int frame, std::span<engine::Vertex> vertices, engine::Vec2 offset, float t) const;
 
@@ -100,5 +123,6 @@ private:
     SlotChannels _data;
     std::vector<BakeFrameInfo> _bakeFrameInfos;
     bool _drawSlot = true;
+    bool _bakeFinish = false;
     std::string _lastAttachmentName;
 };

@@ -65,6 +65,7 @@ void KivSlotBakeModel::_setTriangles(const Triangles& triangles, bool attachment
 }
 
 void KivSlotBakeModel::finishBake() {
+    _bakeFinish = true;
     _drawSlot = !_data.textureArray.empty();
     initBakeFrameInfos();
 }

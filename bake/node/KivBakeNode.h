@@ -93,6 +93,9 @@ public:
     /// The offset at which "slot_duihua" was drawn last.
     engine::Vec2 getSpeechPos() const { return _speechPos; }
 
+    /// Moves vertices towards others as far as the clock is between two frames, and then by the offset.
+    void mergeTwoVert(std::span<engine::Vertex> vertices, std::span<const engine::Vertex> goals, engine::Vec2 offset) const;
+
     void update(float dt) override;
     void draw(engine::Renderer& renderer, const engine::Mat4& transform, uint32_t flags) override;
 
@@ -155,7 +158,8 @@ private:
     std::unordered_map<std::string, KivSkinInfo> _skins;
 
     std::map<std::string, engine::WeakPtr<KivBakeNode>> _attachedNodes;
-    bool _attachedListChanged = false;
+    /// A count and no flag, because a listener may start a pass over the nodes inside another.
+    unsigned _attachedListChanges = 0;
     Father _father;
     engine::Vec2 _displacement;
     /// What the father added to the vertices drawn last.

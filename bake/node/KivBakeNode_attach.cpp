@@ -8,7 +8,7 @@ void KivBakeNode::addAttachNodeBeforeSlot(const std::string& slotName, KivBakeNo
     node->_stopSelfDraw();
     if (WeakPtr<KivBakeNode>& attached = _attachedNodes[slotName]; !attached)
         attached = node;
-    _attachedListChanged = true;
+    ++_attachedListChanges;
 }
 
 void KivBakeNode::removeAttachNode(const std::string& slotName) {
@@ -17,7 +17,7 @@ void KivBakeNode::removeAttachNode(const std::string& slotName) {
         return;
     if (entry.mapped())
         entry.mapped()->_startSelfDraw();
-    _attachedListChanged = true;
+    ++_attachedListChanges;
 }
 
 void KivBakeNode::removeAllAttachNode() {
@@ -26,11 +26,11 @@ void KivBakeNode::removeAllAttachNode() {
 }
 
 void KivBakeNode::updateAttachedNodes(float dt, bool setPose) {
-    _attachedListChanged = false;
+    const unsigned changes = _attachedListChanges;
     for (const auto& [slotName, attached] : _attachedNodes) {
         if (attached)
             attached->updateSelfFunc(dt, setPose);
-        if (_attachedListChanged)
+        if (_attachedListChanges != changes)
             return;
     }
 }

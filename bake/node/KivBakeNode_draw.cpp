@@ -50,6 +50,18 @@ const KivSkinInfo* KivBakeNode::skinOf(const KivSlotBakeModel& slot) const {
     return found == _skins.end() ? nullptr : &found->second;
 }
 
+void KivBakeNode::mergeTwoVert(std::span<Vertex> vertices, std::span<const Vertex> goals, Vec2 offset) const {
+    const size_t count = std::min(vertices.size(), goals.size());
+    // A slot has one colour, so its first vertex speaks for all.
+    const bool colorChanges = count > 0 && vertices[0].color != goals[0].color;
+    for (size_t i = 0; i < count; ++i) {
+        vertices[i].x = offset.x + between(vertices[i].x, goals[i].x, _frameFraction);
+        vertices[i].y = offset.y + between(vertices[i].y, goals[i].y, _frameFraction);
+        if (colorChanges)
+            vertices[i].color = between(vertices[i].color, goals[i].color, _frameFraction);
+    }
+}
+
 void KivBakeNode::draw(Renderer& renderer, const Mat4& transform, uint32_t) {
     if (_selfDraw)
         drawSelfFunc(renderer, transform);

@@ -6,17 +6,6 @@ using namespace engine;
 
 namespace {
 
-float between(float from, float to, float t) {
-    return std::fma(to - from, t, from);
-}
-
-Color4B between(Color4B from, Color4B to, float t) {
-    const auto channel = [&](uint8_t Color4B::*which) {
-        return uint8_t(truncatedToInt(between(from.*which, to.*which, t)));
-    };
-    return {channel(&Color4B::r), channel(&Color4B::g), channel(&Color4B::b), channel(&Color4B::a)};
-}
-
 bool haveSamePoints(const KivAnimationBakeModel* a, const KivAnimationBakeModel* b) {
     return a && b && a->getAllgetBoneAttachs() == b->getAllgetBoneAttachs();
 }

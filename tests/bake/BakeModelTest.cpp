@@ -81,7 +81,10 @@ TEST(AnimationBake, RecordsEveryReturnOfADrawOrderAndDropsSlotsThatNeverShow) {
     }
     model.addEventData("step");
     model.addEventData("dust");
+    EXPECT_FALSE(model.isBakeFinish() || a.isBakeFinish());
     model.setBakeFinish(1);
+    EXPECT_TRUE(model.isBakeFinish() && a.isBakeFinish());
+    EXPECT_THAT(model.getAllSlotKey(), ElementsAre(0, 2));
 
     const AnimationChannels& baked = model.getChannels();
     EXPECT_EQ(model.findFault(), nullptr);

@@ -144,6 +144,30 @@ TEST_F(BakeNode, CarriesAttachedNodesAtItsPointsAndOutlivesThem) {
     EXPECT_EQ(drawnVertices().size(), 6u);
 }
 
+TEST_F(BakeNode, AnAttachedNodesListenerMayDetachItAndPoseTheCarrier) {
+    KivBakeNode* hat = addNode("cat");
+    hat->playAnimation("sit", false, 1);
+    hat->setRBNListener([&](const std::string&, RBN_STATE) {
+        node->removeAttachNode("slot5");
+        node->setBakeFrame({"jump", 0, false});
+    });
+    node->addAttachNodeBeforeSlot("slot5", hat);
+    node->playAnimation("walk", true, 1);
+    const std::vector<Vertex> drawn = drawAfter(node, 2.5f);
+    ASSERT_EQ(drawn.size(), 6u);
+    EXPECT_NEAR(drawn[0].y, 100, 0.01);
+}
+
+TEST_F(BakeNode, MergesVerticesAtItsClock) {
+    node->playAnimation("walk", true, 1);
+    node->updateRealCurrentBakeFrame(2.25f);
+    Vertex vertices[] = {{.x = 10, .color = {0, 0, 0, 255}}};
+    const Vertex goals[] = {{.x = 30, .y = 4, .color = {255, 0, 0, 0}}};
+    node->mergeTwoVert(vertices, goals, {100, 0});
+    EXPECT_THAT(vertices[0], IsAt(115, 1));
+    EXPECT_EQ(vertices[0].color, Color4B(63, 0, 0, 191));
+}
+
 TEST_F(BakeNode, ASkinChangesPictureAndCoordinatesAtOnce) {
     const SpriteFrame* hat = addFrame("hat.png");
     node->playAnimation("walk", true, 1);
