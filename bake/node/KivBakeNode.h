@@ -94,7 +94,8 @@ public:
     engine::Vec2 getSpeechPos() const { return _speechPos; }
 
     /// Moves vertices towards others as far as the clock is between two frames, and then by the offset.
-    void mergeTwoVert(std::span<engine::Vertex> vertices, std::span<const engine::Vertex> goals, engine::Vec2 offset) const;
+    void mergeTwoVert(std::span<engine::Vertex> vertices, std::span<const engine::Vertex> goals,
+                      engine::Vec2 offset) const;
 
     void update(float dt) override;
     void draw(engine::Renderer& renderer, const engine::Mat4& transform, uint32_t flags) override;

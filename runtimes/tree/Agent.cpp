@@ -4,6 +4,8 @@
 #include "runtimes/tree/TreeRun.h"
 #include "runtimes/tree/Workspace.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace behaviac {
@@ -47,6 +49,16 @@ EBTStatus Agent::btexec() {
 void Agent::btresetcurrent() {
     if (_run)
         replaceRun(makeRef<TreeRun>(_run->getTree(), *this));
+}
+
+bool Agent::VectorContains(const std::string& list, const std::string& value) {
+    return std::ranges::count(_vectors[list], value) > 0;
+}
+
+void Agent::VectorRemove(const std::string& list, const std::string& value) {
+    std::vector<std::string>& values = _vectors[list];
+    if (const auto found = std::ranges::find(values, value); found != values.end())
+        values.erase(found);
 }
 
 void Agent::replaceRun(RefPtr<TreeRun> run) {

@@ -3,7 +3,9 @@
 #include "engine/base/Ref.h"
 #include "runtimes/tree/format/Value.h"
 
+#include <map>
 #include <memory>
+#include <vector>
 
 namespace behaviac {
 
@@ -31,11 +33,20 @@ public:
     /// The next tick starts the tree anew; one that is under way goes no further.
     void btresetcurrent();
 
+    // Lists of texts that every agent keeps for its trees, by name. One that was never added to is empty.
+    void VectorAdd(const std::string& list, const std::string& value) { _vectors[list].push_back(value); }
+    void VectorClear(const std::string& list) { _vectors.erase(list); }
+    bool VectorContains(const std::string& list, const std::string& value);
+    int VectorLength(const std::string& list) { return static_cast<int>(_vectors[list].size()); }
+    /// Takes out the first entry that equals the value.
+    void VectorRemove(const std::string& list, const std::string& value);
+
 private:
     void replaceRun(engine::RefPtr<TreeRun> run);
 
     std::shared_ptr<const AgentMeta> _meta;
     engine::RefPtr<TreeRun> _run;
+    std::map<std::string, std::vector<std::string>> _vectors;
 };
 
 } // namespace behaviac

@@ -59,8 +59,8 @@ void KivBehaviacTree::updateBySubTree() {
 }
 
 void KivBehaviacTree::stop() {
-    _running = false;
-    btresetcurrent();
+    if (std::exchange(_running, false))
+        btresetcurrent();
     removeAllKivBehaviacTreeDelegate();
     setWaitableStateBase(nullptr);
 }

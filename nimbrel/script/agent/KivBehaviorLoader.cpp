@@ -16,6 +16,31 @@ Value logMessage(Agent&, Arguments arguments) {
     return {};
 }
 
+/// For a member of the agent that takes nothing but texts.
+template <class Result, class... Texts>
+Method methodOf(Result (Agent::*member)(Texts...)) {
+    const auto call = [member]<std::size_t... kIndex>(Agent & agent, Arguments values, std::index_sequence<kIndex...>) {
+        if constexpr (std::is_void_v<Result>)
+            return (agent.*member)(std::get<std::string>(values[kIndex])...), Value();
+        else
+            return Value((agent.*member)(std::get<std::string>(values[kIndex])...));
+    };
+    return {{kTypeOf<Result>, {kTypeOf<Texts>...}}, [call](Agent& agent, Arguments values) {
+                return call(agent, values, std::index_sequence_for<Texts...>());
+            }};
+}
+
+std::shared_ptr<AgentMeta> describeBaseAgent() {
+    auto meta = std::make_shared<AgentMeta>(Agent::kTypeName);
+    meta->RegisterMethod("LogMessage", {signatureOf(&Agent::LogMessage), logMessage});
+    meta->RegisterMethod("VectorAdd", methodOf(&Agent::VectorAdd));
+    meta->RegisterMethod("VectorClear", methodOf(&Agent::VectorClear));
+    meta->RegisterMethod("VectorContains", methodOf(&Agent::VectorContains));
+    meta->RegisterMethod("VectorLength", methodOf(&Agent::VectorLength));
+    meta->RegisterMethod("VectorRemove", methodOf(&Agent::VectorRemove));
+    return meta;
+}
+
 } // namespace
 
 KivBehaviorLoader* KivBehaviorLoader::getInstance() {
@@ -34,9 +59,7 @@ void KivBehaviorLoader::addAgentMeta(Function create, Function registerType, Fun
 }
 
 bool KivBehaviorLoader::load() {
-    auto baseMeta = std::make_shared<AgentMeta>(Agent::kTypeName);
-    baseMeta->RegisterMethod("LogMessage", {signatureOf(&Agent::LogMessage), logMessage});
-    AgentMeta::GetAgentMetas()[Agent::kTypeName] = std::move(baseMeta);
+    AgentMeta::GetAgentMetas()[Agent::kTypeName] = describeBaseAgent();
     callEach(_create);
     AgentMeta::Register<Agent>(Agent::kTypeName);
     callEach(_register);

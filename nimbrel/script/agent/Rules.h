@@ -50,7 +50,7 @@ void fly(Step& step, Key key, Text file, Way way, Form form);
 void countUp(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to);
 void fillBar(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to);
 void awaitTimeline(Step& step, Text id, Form form);
-void stopTimeline(Step& step);
+void stopSubFileTimeline(Step& step, Text path);
 void callTree(Step& step, TreeName tree);
 void startLoop(Step& step);
 void notify(Step& step, Text name, Text parameter, engine::Node* node, Form form);

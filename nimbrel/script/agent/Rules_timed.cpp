@@ -5,54 +5,50 @@
 #include "nimbrel/script/wait/LoopWaiter.h"
 #include "nimbrel/script/wait/NotifyDevelopmentWaiter.h"
 #include "nimbrel/script/wait/SubTreeWaiter.h"
-#include "nimbrel/timeline/LbNumberIncrease.h"
+#include "nimbrel/script/wait/TimedActions.h"
 
 using namespace engine;
 using namespace nimbrel;
-using behaviac::truncated;
 
 namespace kiv::rules {
 namespace {
 
-/// The waiter before it goes first, so that what it cancels is its own work and not the new one's.
-void start(Step& step, const RefPtr<WaitableStateBase>& waiter) {
-    waiter->setTrovikKivManager(&step.host);
-    step.agent.setWaitableStateBase(waiter);
-    waiter->run(step.error);
-}
-
 /// For work that may end inside the call: the tree learns of that from its next node.
 void wait(Step& step, const RefPtr<WaitableStateBase>& waiter) {
     step.agent.unpark();
-    start(step, waiter);
+    waiter->runFor(step.agent, step.error);
 }
 
 void callBack(Step& step, TreeName tree, const RefPtr<AsyncWaiter>& waiter) {
-    waiter->setTrovikKivManager(&step.host);
-    waiter->setCallbackTree(tree);
-    waiter->addToContainer(&step.host);
-    waiter->run(step.error);
-}
-
-void runAction(Step& step, Node* node, Action* action, Form form) {
-    if (form.waits)
-        start(step, makeRef<NodeActionWaiter>(node, action));
-    else if (form.callbackTree)
-        callBack(step, *form.callbackTree, makeRef<NodeActionAsyncWaiter>(node, action));
-    else
-        node->runAction(action);
+    waiter->runFor({step.host, tree}, step.error);
 }
 
 } // namespace
 
 void rotate(Step& step, Key key, NumberVar seconds, NumberVar degrees, Form form) {
-    if (const RefPtr<Node> node = step.node(key))
-        runAction(step, node, act::rotateTo(seconds, degrees), form);
+    using Rotation = NodeRotationToTrovikManager;
+    Node* node = step.node(key);
+    if (!node)
+        return;
+    if (form.waits)
+        Rotation::NodeRotationToSync(step.agent, node, seconds, degrees);
+    else if (form.callbackTree)
+        Rotation::NodeRotationToWithCallback(step.host, node, seconds, degrees, *form.callbackTree);
+    else
+        Rotation::NodeRotationToAsyn(node, seconds, degrees);
 }
 
 void scale(Step& step, Key key, NumberVar seconds, NumberVar factor, Form form) {
-    if (const RefPtr<Node> node = step.node(key))
-        runAction(step, node, act::scaleTo(seconds, factor), form);
+    using Scaling = NodeScaleToTrovikManager;
+    Node* node = step.node(key);
+    if (!node)
+        return;
+    if (form.waits)
+        Scaling::NodeScaleToSync(step.agent, node, seconds, factor);
+    else if (form.callbackTree)
+        Scaling::NodeScaleToWithCallback(step.host, node, seconds, factor, *form.callbackTree);
+    else
+        Scaling::NodeScaleToAsyn(node, seconds, factor);
 }
 
 void fly(Step& step, Key key, Text file, Way way, Form form) {
@@ -68,15 +64,12 @@ void fly(Step& step, Key key, Text file, Way way, Form form) {
 
 void countUp(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to) {
     if (Node* label = step.ask(&Host::getLabelByKey, key))
-        label->runAction(kivaction::LbNumberIncrease::create(seconds, truncated<int>(from), truncated<int>(to)));
+        LBNumberIncreaseTrovikManager::LBNumberIncreaseAsyn(label, seconds, from, to);
 }
 
 void fillBar(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to) {
-    if (ProgressTimer* bar = step.ask(&Host::getProgressByKey, key)) {
-        bar->runAction(act::tween(seconds, [bar, first = float(from), last = float(to)](Node*, float t) {
-            bar->setPercentage(std::lerp(first, last, t));
-        }));
-    }
+    if (ProgressTimer* bar = step.ask(&Host::getProgressByKey, key))
+        ProgressFromToTrovikManager::ProgressFromToAsyn(bar, seconds, from, to);
 }
 
 void awaitTimeline(Step& step, Text id, Form form) {
@@ -87,11 +80,10 @@ void awaitTimeline(Step& step, Text id, Form form) {
         callBack(step, *form.callbackTree, makeRef<PlayTimeLineAsyncWaiter>(step.player(), sequenceId));
 }
 
-void stopTimeline(Step& step) {
-    if (const Host* file = step.file())
-        file->stopTimeLine();
+void stopSubFileTimeline(Step& step, Text path) {
     // What is not there is as good as stopped.
-    step.error = {};
+    TrovikErrorInfo unreported;
+    step.host.stopSubkivTimeLine(path, unreported);
 }
 
 void callTree(Step& step, TreeName tree) {

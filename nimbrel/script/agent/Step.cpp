@@ -17,6 +17,10 @@ nimbrel::KIVAnimationManager* Step::player() const {
     return _path ? host.getSubKIVAnimationManager(*_path) : host.getKIVAnimationManager();
 }
 
+engine::Node* Step::node(Key key) {
+    return _path ? host.getSubkivNodeByKey(*_path, key, error) : host.getNodeByKey(key, error);
+}
+
 engine::Control* Step::control(Key key) {
     return _path ? host.getSubkivControlByKey(*_path, key, error) : host.getControlByKey(key, error);
 }

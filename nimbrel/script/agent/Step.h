@@ -34,11 +34,9 @@ public:
     /// Calls a service of that file's host with these values and the error record. A wrong path gives 0 or nothing.
     template <class Service, class... Values>
     auto ask(Service service, const Values&... values) {
-        using Result = std::invoke_result_t<Service, Host&, const Values&..., TrovikErrorInfo&>;
-        Host* asked = file();
-        return asked ? (asked->*service)(values..., error) : Result();
+        return _path ? host.askSubFile(*_path, error, service, values...) : (host.*service)(values..., error);
     }
-    engine::Node* node(Key key) { return ask(&Host::getNodeByKey, key); }
+    engine::Node* node(Key key);
     engine::Control* control(Key key);
     skeleton::SkeletonNode* spine(Key key);
     skeleton::SkeletonNode* spine4(Key key);

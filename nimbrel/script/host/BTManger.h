@@ -14,14 +14,14 @@ public:
     /// From now on the trees' frame count and clock follow the frames and the wall clock.
     void startGame();
     void update(float dt);
+    /// Sets the clock without counting a frame.
+    void updateTime() const;
 
     void setGlobalDataVar(const std::string& name, const std::string& value) { _globals[name] = value; }
     std::string getGlobalDataVar(const std::string& name, TrovikErrorInfo& error) const;
 
 private:
     BTManger();
-
-    void updateTime() const;
 
     behaviac::BehaviacFileManager _fileManager;
     double _startTime = 0;

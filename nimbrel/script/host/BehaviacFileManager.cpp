@@ -14,4 +14,12 @@ std::unique_ptr<IFile> BehaviacFileManager::FileOpen(const std::string& path) {
     return bytes ? std::make_unique<KivBehaviacFile>(std::move(*bytes)) : nullptr;
 }
 
+bool BehaviacFileManager::FileExists(const std::string& path) const {
+    return FileUtils::getInstance()->fileExists(path);
+}
+
+std::int64_t BehaviacFileManager::FileGetSize(const std::string& path) const {
+    return FileUtils::getInstance()->fileSize(path);
+}
+
 } // namespace behaviac

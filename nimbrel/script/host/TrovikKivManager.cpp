@@ -184,6 +184,16 @@ void TrovikKivManager::onTreeRunEnd(behaviac::EBTStatus, Text agentName) {
     _ended.push_back(agentName);
 }
 
+void TrovikKivManager::updateTreeWithName(Text agentName) {
+    if (const auto found = _running.find(agentName); found != _running.end())
+        found->second->updateBySubTree();
+}
+
+void TrovikKivManager::removeBehaviacTree(Text agentName) {
+    if (const auto entry = _running.extract(agentName))
+        entry.mapped()->stop();
+}
+
 void TrovikKivManager::stopAllBehaviacTree() {
     const RefPtr<TrovikKivManager> self = this;
     _running.merge(_pending);

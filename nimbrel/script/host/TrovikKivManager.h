@@ -70,6 +70,9 @@ public:
     /// For a file with scripts of its own: the buttons of files embedded from now on are heard here too.
     void hearEmbeddedFiles() { _ancestors.push_back({"", this}); }
     void onAssignKIVTrovikKivManagerTrovikName(Text key, engine::Node* node);
+    /// Does nothing for a node that is no button.
+    void onResolveKIVControlTrovik(Text key, engine::Node* node);
+    void onAssignKIVTrovikKivManagerTrovikPath(Text path, TrovikKivManager* subHost) { _subHosts[path] = subHost; }
     /// Once the file and its sub-files are read.
     void parseTreeMapAndStartUpdate();
 
@@ -93,7 +96,11 @@ public:
     static void messageSend(Text key, Text value);
     void update(float dt);
     void onTreeRunEnd(behaviac::EBTStatus status, Text agentName);
-    void removeBehaviacTree(Text agentName) { _running.erase(agentName); }
+    // These two know an agent only from the first update after its creation on.
+    /// Lets a tree that is parked on a waiter look at it now.
+    void updateTreeWithName(Text agentName);
+    /// The tree takes no further step, also when it is in the middle of a tick.
+    void removeBehaviacTree(Text agentName);
     /// Also stops the timelines of this file and of its sub-files.
     void stopAllBehaviacTree();
     /// Those that have ended count until the end of the next update.
@@ -133,10 +140,8 @@ public:
     engine::Control* getControlByKey(Text key, Error error) const;
     spine::SkeletonAnimation* getSpineByKey(Text key, Error error) const;
     spine4::SkeletonAnimation* getSpine4ByKey(Text key, Error error) const;
-    engine::Control* getSubkivControlByKey(Text path, Text key, Error error) const;
-    spine::SkeletonAnimation* getSubkivSpineByKey(Text path, Text key, Error error) const;
-    spine4::SkeletonAnimation* getSubkivSpine4ByKey(Text path, Text key, Error error) const;
 
+    void showNode(Text key, Error error) const;
     void setLabelTitle(Text key, Text text, Error error) const;
     void updatePlaceHolder(Text key, Text first, Text second, Text third, Text fourth, Error error) const;
     void kivProgressBar(Text key, float percent, Error error) const;
@@ -160,16 +165,40 @@ public:
     // Timelines, by their ids as decimal text, and media.
     static std::optional<int> parseTimeLineId(Text id, Error error);
     void playTimeLine(Text id, Error error);
+    void playOneTimeLine(int id, int tag) const;
+    /// A new tag, by which one run of a timeline can be told from the others.
+    int getAnimIndex() { return static_cast<int>(++_animationIndex); }
     void stopTimeLine() const;
     static void playWiseSound(Text bank, Text event);
     static bool rewardVideoIsLoad(Text page);
+
+    // The same services in a sub-file.
+    /// Calls any of them there with these values and the error record. A wrong path gives 0 or nothing.
+    template <class Service, class... Values>
+    auto askSubFile(Text path, Error error, Service service, const Values&... values) const {
+        using Result = std::invoke_result_t<Service, TrovikKivManager&, const Values&..., Error>;
+        TrovikKivManager* file = getTrovikKivManagerByPath(path, error);
+        return file ? (file->*service)(values..., error) : Result();
+    }
+    engine::Node* getSubkivNodeByKey(Text path, Text key, Error error) const;
+    engine::Control* getSubkivControlByKey(Text path, Text key, Error error) const;
+    spine::SkeletonAnimation* getSubkivSpineByKey(Text path, Text key, Error error) const;
+    spine4::SkeletonAnimation* getSubkivSpine4ByKey(Text path, Text key, Error error) const;
+    float getSubkivNodeGlobalPostionX(Text path, Text key, Error error) const;
+    float getSubkivNodeGlobalPostionY(Text path, Text key, Error error) const;
+    void setSubkivLabelTitle(Text path, Text key, Text text, Error error) const;
+    void updateSubkivPlaceHolder(Text path, Text key, Text first, Text second, Text third, Text fourth,
+                                 Error error) const;
+    void subkivProgressBar(Text path, Text key, float percent, Error error) const;
+    void setSubkivSpriteImage(Text path, Text key, Text image, Error error) const;
+    void setSubkivSpritePlist(Text path, Text key, Text sheet, Text frame, Error error) const;
+    void playSubkivTimeLine(Text path, Text id, Error error) const;
+    void stopSubkivTimeLine(Text path, Error error) const;
 
 private:
     using Agents = std::map<std::string, engine::RefPtr<kiv::KivBehaviacTree>>;
     using Variables = std::map<std::string, std::string>;
 
-    void onAssignKIVTrovikKivManagerTrovikPath(Text path, TrovikKivManager* subHost) { _subHosts[path] = subHost; }
-    void onResolveKIVControlTrovik(Text key, engine::Node* node);
     void onButtonClick(Text key);
     void onClickSubKivButton(Text path, Text key) { runBehaviacWhitButtonClick(path + "::" + key); }
     const std::string* findTree(Text kind, Text key) const;
@@ -186,8 +215,6 @@ private:
     template <class Kind>
     Kind* findSubFileNode(Text path, Text key, Error error) const;
     engine::Vec2 worldPositionOf(Text key, Error error) const;
-    void playOneTimeLine(int id, int tag) const;
-    int getAnimIndex() { return static_cast<int>(++_animationIndex); }
 
     std::string _id;
     engine::WeakPtr<engine::Node> _root;

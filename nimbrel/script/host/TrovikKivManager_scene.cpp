@@ -99,6 +99,11 @@ spine4::SkeletonAnimation* TrovikKivManager::getSubkivSpine4ByKey(Text path, Tex
     return findSubFileNode<spine4::SkeletonAnimation>(path, key, error);
 }
 
+void TrovikKivManager::showNode(Text key, Error error) const {
+    if (Node* node = getNodeByKey(key, error))
+        node->setVisible(true);
+}
+
 void TrovikKivManager::setLabelTitle(Text key, Text text, Error error) const {
     changeLabel(getLabelByKey(key, error), [&](auto& label) { label.setLocalizationString(text); });
 }
@@ -149,8 +154,7 @@ void TrovikKivManager::setSpritePlist(Text key, Text sheet, Text frame, Error er
 
 void TrovikKivManager::nodeSetAnimAction(Text key, const Flight& flight, Error error) const {
     if (Node* node = getNodeByKey(key, error))
-        runAnimFile(
-            node, flight, [] {}, error);
+        runAnimFile(node, flight, {}, error);
 }
 
 void TrovikKivManager::runAnimFile(Node* node, const Flight& flight, std::function<void()> completion, Error error) {
@@ -166,7 +170,8 @@ void TrovikKivManager::runAnimFile(Node* node, const Flight& flight, std::functi
     }
     animation->setStartPosition(parent->convertToNodeSpace(flight.start));
     animation->setEndPosition(parent->convertToNodeSpace(flight.end));
-    node->runAction(act::sequence({animation->getAction(flight.turns), act::call(std::move(completion))}));
+    Action* way = animation->getAction(flight.turns);
+    node->runAction(completion ? act::sequence({way, act::call(std::move(completion))}) : way);
 }
 
 std::optional<int> TrovikKivManager::parseTimeLineId(Text id, Error error) {
@@ -199,6 +204,48 @@ void TrovikKivManager::playWiseSound(Text bank, Text event) {
 
 bool TrovikKivManager::rewardVideoIsLoad(Text page) {
     return kivprotocol::KivAd::getInstance()->hasVideo(page);
+}
+
+Node* TrovikKivManager::getSubkivNodeByKey(Text path, Text key, Error error) const {
+    return askSubFile(path, error, &TrovikKivManager::getNodeByKey, key);
+}
+
+float TrovikKivManager::getSubkivNodeGlobalPostionX(Text path, Text key, Error error) const {
+    return askSubFile(path, error, &TrovikKivManager::getNodeGlobalPostionX, key);
+}
+
+float TrovikKivManager::getSubkivNodeGlobalPostionY(Text path, Text key, Error error) const {
+    return askSubFile(path, error, &TrovikKivManager::getNodeGlobalPostionY, key);
+}
+
+void TrovikKivManager::setSubkivLabelTitle(Text path, Text key, Text text, Error error) const {
+    askSubFile(path, error, &TrovikKivManager::setLabelTitle, key, text);
+}
+
+void TrovikKivManager::updateSubkivPlaceHolder(Text path, Text key, Text first, Text second, Text third, Text fourth,
+                                               Error error) const {
+    askSubFile(path, error, &TrovikKivManager::updatePlaceHolder, key, first, second, third, fourth);
+}
+
+void TrovikKivManager::subkivProgressBar(Text path, Text key, float percent, Error error) const {
+    askSubFile(path, error, &TrovikKivManager::kivProgressBar, key, percent);
+}
+
+void TrovikKivManager::setSubkivSpriteImage(Text path, Text key, Text image, Error error) const {
+    askSubFile(path, error, &TrovikKivManager::setSpriteImage, key, image);
+}
+
+void TrovikKivManager::setSubkivSpritePlist(Text path, Text key, Text sheet, Text frame, Error error) const {
+    askSubFile(path, error, &TrovikKivManager::setSpritePlist, key, sheet, frame);
+}
+
+void TrovikKivManager::playSubkivTimeLine(Text path, Text id, Error error) const {
+    askSubFile(path, error, &TrovikKivManager::playTimeLine, id);
+}
+
+void TrovikKivManager::stopSubkivTimeLine(Text path, Error error) const {
+    if (const TrovikKivManager* file = getTrovikKivManagerByPath(path, error))
+        file->stopTimeLine();
 }
 
 } // namespace nimbrel

@@ -6,6 +6,13 @@ using namespace engine;
 
 namespace nimbrel {
 
+void AsyncWaiter::runFor(const CallbackTree& tree, TrovikErrorInfo& error) {
+    setTrovikKivManager(&tree.host);
+    _callbackTree = tree.file;
+    addToContainer(&tree.host);
+    run(error);
+}
+
 void AsyncWaiter::addToContainer(AsyncWaiterContainer* container) {
     container->_waiters.emplace_back(this);
     _container = container;

@@ -6,10 +6,17 @@ namespace nimbrel {
 
 class AsyncWaiterContainer;
 
+/// A tree to be started later, and the host that it is to run in.
+struct CallbackTree {
+    TrovikKivManager& host;
+    const std::string& file;
+};
+
 /// A waiter that the host holds while the tree goes on. When its work is done it starts a callback tree.
 class AsyncWaiter : public Waiter {
 public:
-    void setCallbackTree(std::string file) { _callbackTree = std::move(file); }
+    /// Joins that host's waiters, and runs.
+    void runFor(const CallbackTree& tree, TrovikErrorInfo& error);
     void addToContainer(AsyncWaiterContainer* container);
 
 protected:

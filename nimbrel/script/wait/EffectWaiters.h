@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/action/Actions.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Node.h"
 #include "nimbrel/script/host/TrovikKivManager.h"
@@ -10,23 +9,6 @@
 
 // What can be waited for in both ways. `Base` says what its end does: wake the tree, or start a callback tree.
 namespace nimbrel {
-
-/// Runs an action on a node. If the action is stopped, or the node removed, it never ends.
-template <class Base>
-class NodeActionWait : public Base {
-public:
-    NodeActionWait(engine::Node* node, engine::Action* action) : _node(node), _action(action) {}
-
-    void run(TrovikErrorInfo&) override {
-        const auto done = engine::whileAlive(this, [this] { this->onSuccessEnd(); });
-        _node->runAction(engine::act::sequence({_action, engine::act::call(done)}));
-        _action.reset();
-    }
-
-private:
-    engine::WeakPtr<engine::Node> _node;
-    engine::RefPtr<engine::Action> _action;
-};
 
 /// Plays an animation file on a node. Dropped before the end, it stops the node.
 template <class Base>
@@ -96,8 +78,6 @@ private:
     bool _listening = false;
 };
 
-using NodeActionWaiter = NodeActionWait<WaitableStateBase>;
-using NodeActionAsyncWaiter = NodeActionWait<AsyncWaiter>;
 using NodeAnimWaiter = NodeAnimWait<WaitableStateBase>;
 using NodeAnimAsyncWaiter = NodeAnimWait<AsyncWaiter>;
 using PlayTimelineWaiter = TimelineWait<WaitableStateBase>;

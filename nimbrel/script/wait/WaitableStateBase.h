@@ -18,6 +18,8 @@ public:
         EndDetail detail = EndDetail::None;
     };
 
+    /// Becomes the agent's waiter, and runs.
+    void runFor(kiv::KivBehaviacTree& agent, TrovikErrorInfo& error);
     void setFatherTree(kiv::KivBehaviacTree* agent);
     RunningState getRunningState() const { return _state; }
 

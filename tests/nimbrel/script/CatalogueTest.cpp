@@ -62,6 +62,10 @@ const std::vector<Case> kData = {
      "#!2 插入时，下标【0】超出的全局数组【l】的上限【0】; #!2 删除的下标【-1】超出的全局数组【l】的上限【1】; "
      "#!2 替换时，下标【1】超出的全局数组【l】的上限【1】; !2 取值时下标【1】超出的全局数组【l】的上限【1】; ; "
      "!2 数组【l】中没有找到【y】; 0.0"},
+    {"VectorAdd(l, x); VectorAdd(l, y); VectorAdd(l, x); VectorRemove(l, x); VectorRemove(l, z); num(VectorLength(l));"
+     "is(VectorContains(l, x)); is(VectorContains(m, x)); num(globalListVarCount(l)); VectorClear(l);"
+     "num(VectorLength(l))",
+     "2.0; yes; no; 0.0; 0.0"},
     {"storageTemporaryVariablesString(ab, stringLink(a, b)); is(findSubString(ab, b)); is(findSubString(b, ab));"
      "is(stringEqual(a, a)); is(stringEqual(a, ab)); see(stringLinkMoreOperator(a, b, ab, b, a))",
      "yes; no; yes; no; ABABBA"},

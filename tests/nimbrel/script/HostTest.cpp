@@ -1,10 +1,14 @@
 #include "engine/base/Strings.h"
+#include "engine/draw/ProgressTimer.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 #include "nimbrel/host/KivAd.h"
+#include "nimbrel/script/agent/KivBehaviacTree.h"
 #include "nimbrel/script/agent/Nesting.h"
 #include "nimbrel/script/host/BTManger.h"
+#include "nimbrel/script/wait/TimedActions.h"
+#include "nimbrel/timeline/KIVAnimationManager.h"
 #include "runtimes/tree/Workspace.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/nimbrel/ScriptedScene.h"
@@ -141,6 +145,88 @@ TEST_F(ScriptHost, ANodeWithoutAParentHasNoWorldAndCannotFly) {
     star->removeFromParent();
     layer->runBehaviacWhitFunName("main");
     EXPECT_EQ(events, "!2 没有找到父节点无法转化为世界坐标; 0.0; #!2 播放动画文件的节点，没有父节点，所以他不能播放");
+}
+
+TEST_F(ScriptHost, TheGameReachesIntoASubFileByItsPath) {
+    open();
+    TrovikErrorInfo error;
+    auto& label = dynamic_cast<Label&>(*host->getSubkivNodeByKey("sub", "label", error));
+    host->setSubkivLabelTitle("sub", "label", "#!4 #!3 #!2 #!1", error);
+    host->updateSubkivPlaceHolder("sub", "label", "a", "b", "c", "d", error);
+    host->subkivProgressBar("sub", "bar", 40, error);
+    host->playSubkivTimeLine("sub", "1", error);
+    EXPECT_EQ(label.getString(), "d c b a");
+    EXPECT_EQ(subHost()->getProgressByKey("bar", error)->getPercentage(), 40);
+    EXPECT_STREQ(subHost()->getKIVAnimationManager()->getRunningSequenceName(), "long");
+    EXPECT_EQ(Vec2(host->getSubkivNodeGlobalPostionX("sub", "star", error),
+                   host->getSubkivNodeGlobalPostionY("sub", "star", error)),
+              subHost()->getNodeByKey("star", error)->getWorldPosition());
+    EXPECT_EQ(error.errorDes, "");
+
+    host->setSubkivSpriteImage("sub", "star", "gone.png", error);
+    EXPECT_EQ(error.errorDes, "[gone.png] 没有找到这个纹理");
+    host->setSubkivSpritePlist("sub", "star", "gone.plist", "f", error);
+    EXPECT_EQ(error.errorDes, "[gone.plist] [f] 没有找到这个纹理");
+    host->stopSubkivTimeLine("p", error);
+    EXPECT_EQ(error.errorDes, "找不到这个路径[p]对应的kiv文件");
+}
+
+TEST_F(ScriptHost, TheGameMakesATreeWaitForACountOrABarOrStartsOneAtTheirEnd) {
+    using Count = LBNumberIncreaseTrovikManager;
+    using Fill = ProgressFromToTrovikManager;
+    addTree("waiting", "getTreeState(); see(woken)");
+    addTree("back", "see(back)");
+    open();
+    auto* bar = dynamic_cast<ProgressTimer*>(node("bar"));
+    const auto counter = host->createBehaviacTree("waiting", {}), filler = host->createBehaviacTree("waiting", {});
+    Count::LBNumberIncreaseSync(*counter, node("label"), 0.1f, 0.9f, 10.99f);
+    Fill::ProgressFromToSync(*filler, bar, 0.2f, 0, 30);
+    counter->runBehaviacTree();
+    filler->runBehaviacTree();
+    runFor(0.5f);
+    EXPECT_EQ(std::pair(dynamic_cast<Label&>(*node("label")).getString(), bar->getPercentage()),
+              std::pair(std::string("10"), 30.0f));
+
+    Count::LBNumberIncreaseAsynWithCallback(*host, node("label"), 0.1f, 0, 5, "back");
+    Fill::ProgressFromToAsynWithCallback(*host, bar, 0.2f, 0, 60, "back");
+    runFor(0.5f);
+    EXPECT_EQ(std::pair(dynamic_cast<Label&>(*node("label")).getString(), bar->getPercentage()),
+              std::pair(std::string("5"), 60.0f));
+    EXPECT_EQ(events, "woken@0.1; woken@0.2; back@0.6; back@0.7");
+}
+
+TEST_F(ScriptHost, ATreeThatIsRemovedInsideItsOwnStepGoesNoFurther) {
+    hook = [&] { host->removeBehaviacTree("main::1"); };
+    run("showRewardVideoAds(#, p); getTreeState(); see(on);" + callHook + "see(removed)");
+    tick();
+    events.clear();
+    answer();
+    EXPECT_THAT(events, AllOf(StartsWith("on"), Not(HasSubstr("removed"))));
+    EXPECT_EQ(host->getTreeCount(), 0);
+}
+
+TEST_F(ScriptHost, AParkedTreeCanBeTickedByName) {
+    folder.write("Trovik_BT/poll.xml", R"(<tree agent="kiv::KivBehaviacTree"> <all> <do call="getTreeState"/>
+        <loop times="-1"> <do call="addCustomDataVar"> <v/> <v>passes</v> <v>1</v> </do> </loop> </all> </tree>)");
+    open();
+    const std::string name = host->runBehaviacTree("poll");
+    tick();
+    TrovikErrorInfo error;
+    const float before = host->getCustomFloat("passes", error);
+    host->updateTreeWithName("other::1");
+    host->updateTreeWithName(name);
+    EXPECT_NEAR(host->getCustomFloat("passes", error) - before, 100, 0.1);
+}
+
+TEST_F(ScriptHost, ThePlainAgentHasListsToo) {
+    open();
+    folder.write("plain.xml", R"(<tree agent="behaviac::Agent"> <sequence>
+        <do call="VectorAdd"> <v>l</v> <v>x</v> </do> <do call="VectorContains"> <v>l</v> <v>x</v> </do>
+        <check op="eq"> <c call="VectorLength"> <v>l</v> </c> <v>1</v> </check> </sequence> </tree>)");
+    const auto agent = behaviac::Agent::Create(behaviac::Agent::kTypeName);
+    agent->btsetcurrent("plain");
+    EXPECT_EQ(agent->btexec(), behaviac::BT_SUCCESS);
+    EXPECT_EQ(agent->btexec(), behaviac::BT_FAILURE);
 }
 
 TEST_F(ScriptHost, AFaultyTreeIsLoggedOnceAndTheOthersRun) {
