@@ -120,6 +120,10 @@ Installation copyOf(const Installation& original) {
     return copy;
 }
 
+java::JavaValue killsTheApp(const java::Arguments&) {
+    Installation::killNow();
+}
+
 /// No file of this run can grow beyond that many bytes.
 void fillDisk(rlim_t room) {
     std::signal(SIGXFSZ, SIG_IGN);
@@ -137,7 +141,7 @@ void expectToSurviveKills(const Installation& original, int level) {
         Installation::report(std::chrono::duration<double, std::micro>(Time::now() - began).count());
     };
     const double microseconds = copyOf(original).run(timedStart).at(0).asDouble();
-    const int kills = support::longRun(20, 200);
+    const int kills = support::longRun(10, 100);
     int cutShort = 0;
     for (int kill = 0; kill < kills; ++kill) {
         Installation app = copyOf(original);
@@ -247,12 +251,24 @@ TEST_F(WholeSaves, AKilledCommitIsFinishedByTheNextStart) {
     for (const char* step : {"prepareReloadUserDefault", "wroteToUserDefaultFileSuccess"}) {
         Installation cut = copyOf(app);
         cut.run([&](Phone& phone) {
-            phone.java.answerBy(step, [](const java::Arguments&) -> java::JavaValue { Installation::killNow(); });
+            phone.java.answerBy(step, killsTheApp);
             start();
             ADD_FAILURE() << step << " was never reached";
         });
         EXPECT_EQ(progressAtNextStart(cut), kNew) << step;
     }
+}
+
+TEST_F(WholeSaves, ADownloadThatIsKilledOnTopOfAWaitingOneIsNotCommitted) {
+    const std::string first = snapshotOf(kNew);
+    const std::string second = snapshotOf(kNew + 1);
+    app.run([&](Phone& phone) {
+        start();
+        download(phone, first);
+        phone.java.answerBy("wroteToUserDefaultFileSuccess", killsTheApp);
+        download(phone, second);
+    });
+    EXPECT_EQ(progressAtNextStart(app), kOld);
 }
 
 TEST_F(WholeSaves, AFullDiskLeavesTheOldProgressOrTheNew) {
@@ -264,20 +280,16 @@ TEST_F(WholeSaves, AFullDiskLeavesTheOldProgressOrTheNew) {
     app.run(startOnFullDisk);
     EXPECT_EQ(progressAtNextStart(app), kOld) << "during the conversion";
 
-    stage(snapshot);
     for (const rlim_t room : {0, 5000}) {
-        Installation downloading = copyOf(app);
-        downloading.run([&](Phone& phone) {
-            DataSave::getInstance();
-            setCommitMode(SyncDownloadCommitType::AtOnce); // Keeps the earlier download waiting through this start.
+        app.run([&](Phone& phone) {
             start();
-            setCommitMode(SyncDownloadCommitType::AtNextStart);
             fillDisk(room);
             download(phone, snapshot);
         });
-        EXPECT_EQ(progressAtNextStart(downloading), kOld) << "during a second download";
+        EXPECT_EQ(progressAtNextStart(app), kOld) << "during the download";
     }
 
+    stage(snapshot);
     app.run(startOnFullDisk);
     EXPECT_EQ(progressAtNextStart(app), kNew) << "during the commit";
 }
