@@ -140,7 +140,8 @@ void expectToSurviveKills(const Installation& original, int level) {
         start();
         Installation::report(std::chrono::duration<double, std::micro>(Time::now() - began).count());
     };
-    const double microseconds = copyOf(original).run(timedStart).at(0).asDouble();
+    const auto measure = [&] { return copyOf(original).run(timedStart).at(0).asDouble(); };
+    const double microseconds = std::min({measure(), measure(), measure()});
     const int kills = support::longRun(10, 100);
     int cutShort = 0;
     for (int kill = 0; kill < kills; ++kill) {
