@@ -27,7 +27,7 @@ void callBack(Step& step, TreeName tree, const RefPtr<AsyncWaiter>& waiter) {
 
 void rotate(Step& step, Key key, NumberVar seconds, NumberVar degrees, Form form) {
     using Rotation = NodeRotationToTrovikManager;
-    Node* node = step.node(key);
+    const RefPtr<Node> node = step.node(key);
     if (!node)
         return;
     if (form.waits)
@@ -40,7 +40,7 @@ void rotate(Step& step, Key key, NumberVar seconds, NumberVar degrees, Form form
 
 void scale(Step& step, Key key, NumberVar seconds, NumberVar factor, Form form) {
     using Scaling = NodeScaleToTrovikManager;
-    Node* node = step.node(key);
+    const RefPtr<Node> node = step.node(key);
     if (!node)
         return;
     if (form.waits)
