@@ -77,6 +77,22 @@ TEST_F(BakeNode, PlaysOnceAndTellsEachTurn) {
                                    Heard("sit", Stopped)));
 }
 
+TEST_F(BakeNode, AnEndTailLengthensThePlayAndAHiddenFrameDrawsNothing) {
+    AnimationChannels blink = slidingTriangles("blink", 4);
+    SlotChannels slot = blink.slotArr.at(0).getChannels();
+    slot.frameChangeArr[2] |= SlotChannels::kHidden;
+    blink.slotArr.at(0) = KivSlotBakeModel(slot);
+    blink.lastDrawOverTime = 0.5f;
+    addBake("eye", {blink});
+    node->setBakeDataFile("eye.rb");
+    node->playAnimation("blink", false, 1);
+    EXPECT_THAT(drawAfter(node, 1.5f), IsEmpty());
+    EXPECT_EQ(drawAfter(node, 0.9f).size(), 3u);
+    EXPECT_FALSE(node->IscurrentAnimationFinished());
+    drawAfter(node, 0.2f);
+    EXPECT_TRUE(node->IscurrentAnimationFinished());
+}
+
 TEST_F(BakeNode, EveryRoundOfALoopHasItsDrawOrders) {
     node->playAnimation("walk", true, 1);
     for (int round = 0; round < 2; ++round) {
@@ -115,6 +131,10 @@ TEST_F(BakeNode, APoseStandsStillUnlessTheNodeComesFromAScene) {
     tick(4);
     EXPECT_NEAR(node->getRealCurrentBakeFrame(), 2.5, 1e-3);
     EXPECT_NEAR(fromScene.getRealCurrentBakeFrame(), 3.5, 1e-3);
+
+    node->setBakeFrame({"walk", 11.5f * kFrame, true});
+    tick();
+    EXPECT_NEAR(node->getFatherBoneOffset("hand").y, 2.5, 1e-3) << "a pose beyond the end of a loop comes round";
 }
 
 TEST_F(BakeNode, CarriesAttachedNodesAtItsPointsAndOutlivesThem) {
@@ -144,18 +164,20 @@ TEST_F(BakeNode, CarriesAttachedNodesAtItsPointsAndOutlivesThem) {
     EXPECT_EQ(drawnVertices().size(), 6u);
 }
 
-TEST_F(BakeNode, AnAttachedNodesListenerMayDetachItAndPoseTheCarrier) {
-    KivBakeNode* hat = addNode("cat");
+TEST_F(BakeNode, APassOverTheAttachedNodesEndsWhenAListenerDetachesOneAndPosesTheCarrier) {
+    KivBakeNode *hat = addNode("cat"), *bag = addNode("cat");
     hat->playAnimation("sit", false, 1);
+    bag->playAnimation("walk", false, 1);
     hat->setRBNListener([&](const std::string&, RBN_STATE) {
-        node->removeAttachNode("slot5");
+        node->removeAttachNode("slot0");
         node->setBakeFrame({"jump", 0, false});
     });
-    node->addAttachNodeBeforeSlot("slot5", hat);
+    node->addAttachNodeBeforeSlot("slot0", hat);
+    node->addAttachNodeBeforeSlot("slot5", bag);
     node->playAnimation("walk", true, 1);
-    const std::vector<Vertex> drawn = drawAfter(node, 2.5f);
-    ASSERT_EQ(drawn.size(), 6u);
-    EXPECT_NEAR(drawn[0].y, 100, 0.01);
+    node->update(2.5f * kFrame);
+    EXPECT_EQ(node->getBakeFrame().animationName, "jump");
+    EXPECT_EQ(bag->getRealCurrentBakeFrame(), 1);
 }
 
 TEST_F(BakeNode, MergesVerticesAtItsClock) {
@@ -199,6 +221,12 @@ TEST_F(BakeNode, FadesFromWhatItDrewIntoTheNextAnimationOrCutsToIt) {
     EXPECT_FALSE(KivMixAnimationBakeModel::animationCanbeMix("walk", "sit", "cat"));
     node->playMixAnimation("sit", true, 1);
     EXPECT_EQ(drawAfter(node, 0.5f).size(), 3u);
+
+    AnimationChannels handless = slidingTriangles("handless", 4);
+    handless.boneAttachs.clear();
+    addBake("dog", {handless, slidingTriangles("sit", 4)});
+    node->setBakeDataFile("dog.rb");
+    EXPECT_FALSE(KivMixAnimationBakeModel::animationCanbeMix("sit", "handless", "dog"));
 }
 
 TEST_F(BakeNode, TellsNothingWhileItIsDrawn) {

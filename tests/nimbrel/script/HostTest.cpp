@@ -205,6 +205,22 @@ TEST_F(ScriptHost, ATreeThatIsRemovedInsideItsOwnStepGoesNoFurther) {
     EXPECT_EQ(host->getTreeCount(), 0);
 }
 
+TEST_F(ScriptHost, StoppingAllTreesStopsTheTimelinesOfEveryFile) {
+    run("playTimeLine(#, 1); playSubkivTimeLine(#, sub, 1)");
+    EXPECT_EQ(host->getAnimIndex(), 2) << "each run takes a tag of its own file";
+    host->stopAllBehaviacTree();
+    for (const TrovikKivManager* file : {host.get(), subHost()})
+        EXPECT_EQ(file->getKIVAnimationManager()->getRunningSequenceName(), nullptr);
+}
+
+TEST_F(ScriptHost, ACallbackTreeStartsAfterItsWaiterHasLeftTheHost) {
+    hook = [&] { note(std::to_string(host->getAsyncWaiterCount())); };
+    addTree("back", callHook + "see(back)");
+    run("playScaleAnimWithCallBack(#, star, soon, two, back)");
+    runFor(0.5f);
+    EXPECT_THAT(events, EndsWith("0@0.2; back@0.2"));
+}
+
 TEST_F(ScriptHost, AParkedTreeCanBeTickedByName) {
     folder.write("Trovik_BT/poll.xml", R"(<tree agent="kiv::KivBehaviacTree"> <all> <do call="getTreeState"/>
         <loop times="-1"> <do call="addCustomDataVar"> <v/> <v>passes</v> <v>1</v> </do> </loop> </all> </tree>)");
@@ -238,6 +254,15 @@ TEST_F(ScriptHost, AFaultyTreeIsLoggedOnceAndTheOthersRun) {
     TrovikKivManager::messageSend("k", "");
     EXPECT_EQ(events, "ran");
     EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("Trovik_BT/click.xml:3: "), HasSubstr("Trovik_BT/mail.xml:1: ")));
+}
+
+TEST_F(ScriptHost, OnlyOpeningATreeFileDropsTheLeadingSlash) {
+    folder.write("t.xml", "12345");
+    behaviac::BehaviacFileManager files;
+    EXPECT_EQ(files.FileOpen("/t.xml")->GetSize(), 5u);
+    EXPECT_EQ(files.FileGetSize("t.xml"), 5);
+    EXPECT_TRUE(files.FileExists("t.xml"));
+    EXPECT_FALSE(files.FileExists("/t.xml"));
 }
 
 TEST_F(ScriptHost, TheTreesClockFollowsTheFramesFromTheStartOfTheGame) {
