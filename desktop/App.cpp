@@ -4,6 +4,7 @@
 #include "desktop/FolderLock.h"
 #include "desktop/Heap.h"
 #include "desktop/SceneSounds.h"
+#include "desktop/Notices.h"
 #include "desktop/server/Server.h"
 #include "desktop/services/Services.h"
 #include "engine/audio/Audio.h"
@@ -69,6 +70,7 @@ App::App(const Options& options, Mode mode, decltype(java::Host::showMessage) sh
         .showMessage = std::move(showMessage),
         .quit = [] { runOnMainThread([] { Director::getInstance()->end(); }); },
     });
+    answerWithNotices();
     if (options.hasServices)
         _services =
             std::make_unique<Services>(mode == Mode::Live ? Services::Network::Loopback : Services::Network::InProcess);

@@ -1,5 +1,6 @@
 #include "desktop/LiveSession.h"
 
+#include "desktop/Wheel.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
@@ -113,6 +114,10 @@ void LiveSession::handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
     case SDL_MOUSEMOTION: handleMouse(event); break;
+    case SDL_MOUSEWHEEL:
+        if (!_app.isInBackground())
+            turnWheel(_window.toWorld(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+        break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: handleKey(event); break;
     case SDL_TEXTINPUT: EventDispatcher::getInstance()->textTyped(event.text.text); break;

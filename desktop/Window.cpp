@@ -1,6 +1,7 @@
 #include "desktop/Window.h"
 
 #include "desktop/Letterbox.h"
+#include "engine/render/Image.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/gl/GlBackend.h"
 #include "engine/scene/Director.h"
@@ -80,6 +81,22 @@ SDL_Window* createWindow(Window::Kind kind, Size display, const GLContextAttribu
                             SDL_WINDOW_OPENGL | flags);
 }
 
+void setIcon(SDL_Window* window) {
+    Image icon;
+    if (!icon.initWithFile("window_icon.png"))
+        return;
+    // Window systems want the colours not premultiplied.
+    for (Color4B& pixel : icon.pixels()) {
+        for (uint8_t* channel : {&pixel.r, &pixel.g, &pixel.b})
+            *channel = pixel.a ? uint8_t(*channel * 255 / pixel.a) : 0;
+    }
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels().data(), icon.getWidth(), icon.getHeight(), 32,
+                                           icon.getWidth() * int(sizeof(Color4B)), SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    SDL_SetWindowIcon(window, surface.get());
+}
+
 } // namespace
 
 bool Window::hasDisplay() {
@@ -99,6 +116,8 @@ Window::Window(Kind kind, Size display, const GLContextAttributes& wishes, const
         throw std::runtime_error(std::string("cannot draw with OpenGL ES 2.0: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(_window.get(), int(display.width * kSmallestScale), int(display.height * kSmallestScale));
     SDL_GL_SetSwapInterval(1);
+    if (kind == Kind::OnScreen)
+        setIcon(_window.get());
 
     auto& renderer = Director::getInstance()->getRenderer();
     renderer.setBackend(makeGlBackend());

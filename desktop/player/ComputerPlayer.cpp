@@ -26,6 +26,7 @@ constexpr float kFingerDistance = 320;
 constexpr size_t kMostPathPoints = 4;
 constexpr double kThinkingSeconds = 2;
 constexpr double kSecondsBetweenImpatientTaps = 3;
+constexpr double kSecondsPerCard = 0.4;
 /// Of shots that are about equally good the simpler one is taken, or the seed picks.
 constexpr float kWhim = 0.5f;
 constexpr int kMostUnansweredTaps = 20;
@@ -90,11 +91,17 @@ bool ComputerPlayer::waitForTurn() {
     tickUntil(
         tickImpatiently, [] { return isLevelOver() || (hearsTouches() && stage::launcher()->canShoot()); },
         "the launcher stays locked");
+    const auto tapCard = [this] {
+        tap(screen::windowSize().center());
+        tickFor(_tick, kSecondsPerCard);
+    };
+    tickUntil(
+        tapCard, [] { return findShown("GuideLevelLayer02").empty(); }, "a tutorial does not end");
     return !isLevelOver();
 }
 
 bool ComputerPlayer::shoot() {
-    // A tutorial or an effect may take a tap for itself.
+    // An effect may take a tap for itself.
     for (int taps = 0; taps < kMostUnansweredTaps; ++taps) {
         if (!waitForTurn())
             return false;

@@ -1,5 +1,6 @@
 #include "desktop/player/Shortcuts.h"
 
+#include "Classes/Game/Guide/GuideLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/Model/MPlayerData.h"
@@ -97,6 +98,9 @@ void enterLevel(const Tick& tick, int number, const std::string& grid) {
         MPlayerData::getInstance()->unLockLevel(number);
     goToMap(tick);
     overlayLevel(level, grid);
+    // The level's cards are about other bubbles than the grid's.
+    if (!grid.empty())
+        GuideLevelController::getInstence()->setIsGuideLevelFinished(MMapData::getInstance()->getGuideLevelType(level), true);
 
     auto* game = GameModelController::getInstance();
     game->newGameModel();

@@ -1,6 +1,7 @@
 #include "desktop/script/ScriptRunner.h"
 
 #include "desktop/App.h"
+#include "desktop/Wheel.h"
 #include "desktop/script/NodeQuery.h"
 #include "desktop/script/SceneViewer.h"
 #include "engine/base/Clock.h"
@@ -109,6 +110,7 @@ std::span<const ScriptRunner::Command> ScriptRunner::commands() {
         {"tap", "NAME | X Y", "touch the middle of a node, or a place (y up)", 1, 2, &R::tap},
         {"drag", "X Y X Y [SECONDS]", "move the finger and leave it down", 4, 5, &R::drag},
         {"release", "", "lift the finger", 0, 0, &R::release},
+        {"wheel", "NOTCHES", "turn the mouse wheel over the middle of the screen (up is positive)", 1, 1, &R::wheel},
         {"back", "", "press the back key", 0, 0, &R::back},
         {"key", "enter | backspace | menu | up", "press another key", 1, 1, &R::key},
         {"type", "TEXT", "type into the open edit box", 1, 1, &R::type},
@@ -228,6 +230,10 @@ void ScriptRunner::release(Words) {
         fail("no finger is down");
     EventDispatcher::getInstance()->touchEnded(*std::exchange(_finger, std::nullopt));
     tick();
+}
+
+void ScriptRunner::wheel(Words words) {
+    turnWheel(Director::getInstance()->getWinSize().center(), toNumber<float>(words[0]));
 }
 
 void ScriptRunner::back(Words) {

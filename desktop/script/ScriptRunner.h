@@ -37,6 +37,7 @@ private:
     void tap(Words words);
     void drag(Words words);
     void release(Words words);
+    void wheel(Words words);
     void back(Words words);
     void key(Words words);
     void type(Words words);

@@ -15,7 +15,7 @@ using namespace engine;
 namespace desktop {
 namespace {
 
-/// The first level without a tutorial.
+/// One of the first levels, but not the very first, which has hints of its own.
 constexpr int kNumberOfGrids = 4;
 
 void store(const std::string& key, const std::string& value) {

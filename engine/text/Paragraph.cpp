@@ -14,6 +14,12 @@ constexpr std::u32string_view kNeverEndsLine = U"(«（「『【《";
 /// Thai has no blanks between words, but a syllable surely starts before or ends after these.
 constexpr std::u32string_view kStartsThaiSyllable = U"เแโใไ";
 constexpr std::u32string_view kEndsThaiSyllable = U"ะำๆ";
+/// A Japanese phrase is a word and the hiragana that trail it. These mostly lie inside one: お金, 3つ目, 読み込む.
+constexpr std::u32string_view kInsideJapanesePhrase = U"おごつっみ";
+constexpr std::u32string_view kEndsJapanesePhrase = U"を、。！？：）」』";
+
+/// How well a line ends at a place.
+enum class Gap { None, InsideWord, BetweenWords };
 
 bool isAmong(char32_t character, std::u32string_view set) {
     return set.find(character) != set.npos;
@@ -24,11 +30,23 @@ bool isIdeographic(char32_t character) {
     return (character >= 0x2E80 && character <= 0x9FFF) || (character >= 0xFF00 && character <= 0xFFEF);
 }
 
-bool mayBreakBetween(char32_t before, char32_t after) {
+bool isHiragana(char32_t character) {
+    return character >= 0x3041 && character <= 0x309F;
+}
+
+bool endsJapanesePhrase(char32_t before, char32_t after) {
+    return isAmong(before, kEndsJapanesePhrase) ||
+           (isHiragana(before) && !isHiragana(after) && !isAmong(before, kInsideJapanesePhrase));
+}
+
+Gap gapBetween(char32_t before, char32_t after, bool isJapanese) {
     if (isAmong(after, kBlanks) || isAmong(after, kNeverStartsLine) || isAmong(before, kNeverEndsLine))
-        return false;
-    return isAmong(before, kBlanks) || before == U'-' || isIdeographic(before) || isIdeographic(after) ||
-           isAmong(after, kStartsThaiSyllable) || isAmong(before, kEndsThaiSyllable);
+        return Gap::None;
+    if (isAmong(before, kBlanks) || before == U'-')
+        return Gap::BetweenWords;
+    if (isIdeographic(before) || isIdeographic(after))
+        return !isJapanese || endsJapanesePhrase(before, after) ? Gap::BetweenWords : Gap::InsideWord;
+    return isAmong(after, kStartsThaiSyllable) || isAmong(before, kEndsThaiSyllable) ? Gap::InsideWord : Gap::None;
 }
 
 /// Broken sequences become the replacement character.
@@ -99,11 +117,15 @@ std::vector<Paragraph::Line> Paragraph::breakLines(float width, bool breakWords)
     std::vector<Line> lines;
     size_t begin = 0;
     size_t lastChance = 0;
+    size_t lastResort = 0;
+    const bool isJapanese = std::ranges::any_of(_text, isHiragana);
     for (size_t i = 1; i < _text.size(); ++i) {
-        if (mayBreakBetween(_text[i - 1], _text[i]))
-            lastChance = i;
+        if (const Gap gap = gapBetween(_text[i - 1], _text[i], isJapanese); gap != Gap::None)
+            (gap == Gap::BetweenWords ? lastChance : lastResort) = i;
         if (isAmong(_text[i], kBlanks) || _widthBefore[i + 1] - _widthBefore[begin] <= width)
             continue;
+        if (lastChance <= begin)
+            lastChance = lastResort;
         if (lastChance <= begin && breakWords && !glyphsOf(i).empty())
             lastChance = i;
         if (lastChance > begin) {

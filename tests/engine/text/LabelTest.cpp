@@ -98,6 +98,17 @@ TEST_F(LabelTest, EveryScriptFindsItsGlyphsAndBreaksWithoutBlanks) {
     EXPECT_EQ(chinese.glyphs[3].position.y, chinese.baselines.at(1)) << "a full stop takes a character along";
 }
 
+TEST_F(LabelTest, JapaneseBreaksBetweenPhrasesWhereOneFits) {
+    const auto inFirstLine = [](const char* text, float width) {
+        const TextLayout layout = layoutOf(text, {.dimensions = {width, 0}});
+        EXPECT_EQ(layout.fontSize, 10) << text;
+        return std::ranges::count(layout.glyphs, layout.baselines.at(0), [](const Glyph& glyph) { return glyph.position.y; });
+    };
+    EXPECT_EQ(inFirstLine("壁でバブルをはね返そう", 51), 2);
+    EXPECT_EQ(inFirstLine("壁でバブルをはね返そう", 71), 6);
+    EXPECT_EQ(inFirstLine("ファイアボールは", 51), 5);
+}
+
 TEST_F(LabelTest, FacesForOtherLanguagesAreAskedLast) {
     folder.write("fonts/choice.font", "face file=system/opentype/noto/NotoSansCJK-Bold.ttc language=ja\n"
                                       "face file=system/truetype/noto/NotoSans-Bold.ttf language=en");

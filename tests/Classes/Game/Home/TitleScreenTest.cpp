@@ -40,6 +40,7 @@ TEST_F(TitleScreen, AsksWhetherToLeaveOnlyOnceTheAdHasClosed) {
 TEST_F(TitleScreen, RemembersTheNewsDot) {
     for (const bool shown : {true, false, true}) {
         showAgain(goToTitle());
+        find("nodeNews")->setVisible(true);
         const Node* mark = find("dot")->getChildren().front();
         EXPECT_EQ(mark->isVisible(), shown);
         tap(find("btnDot"));
