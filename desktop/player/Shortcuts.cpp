@@ -100,7 +100,8 @@ void enterLevel(const Tick& tick, int number, const std::string& grid) {
     overlayLevel(level, grid);
     // The level's cards are about other bubbles than the grid's.
     if (!grid.empty())
-        GuideLevelController::getInstence()->setIsGuideLevelFinished(MMapData::getInstance()->getGuideLevelType(level), true);
+        GuideLevelController::getInstence()->setIsGuideLevelFinished(MMapData::getInstance()->getGuideLevelType(level),
+                                                                     true);
 
     auto* game = GameModelController::getInstance();
     game->newGameModel();

@@ -111,8 +111,10 @@ protected:
         desktop::tickFor(tick, 3);
 
         for (const Cell& cell : turn.cells)
-            EXPECT_EQ(idOnBoard(cell.place), idAfter(cell, turn)) << "column " << cell.place.x << ", row " << cell.place.y;
-        EXPECT_EQ(screen::game()->getIsOver() ? "lose" : std::to_string(screen::game()->getStepNum() - shots), turn.gain);
+            EXPECT_EQ(idOnBoard(cell.place), idAfter(cell, turn))
+                << "column " << cell.place.x << ", row " << cell.place.y;
+        EXPECT_EQ(screen::game()->getIsOver() ? "lose" : std::to_string(screen::game()->getStepNum() - shots),
+                  turn.gain);
     }
 };
 
@@ -127,7 +129,8 @@ TEST_F(Cards, ShowEveryKindInTheLevelThatBringsIt) {
     std::set<std::string> explained{kindOf(BubbleId::Plain), kindOf(BubbleId::Buddy)};
 
     for (int level = 0; level < levelCount(); ++level) {
-        const Value& steps = GuideLevelController::getInstence()->getTutorial(MMapData::getInstance()->getGuideLevelType(level));
+        const Value& steps =
+            GuideLevelController::getInstence()->getTutorial(MMapData::getInstance()->getGuideLevelType(level));
         for (int step = 1; steps.contains(format("step%d", step)); ++step) {
             const auto card = std::ranges::find(cards, steps[format("step%d", step)]["anim"].asString(), &Card::topic);
             if (card == cards.end())
@@ -139,17 +142,19 @@ TEST_F(Cards, ShowEveryKindInTheLevelThatBringsIt) {
         }
         for (const BubbleRecord& cell : MMapData::getInstance()->getBubbles(level)) {
             if (cell.id != BubbleId::Hidden) {
-                EXPECT_FALSE(explained.insert(kindOf(cell.id)).second) << "level " << level + 1 << " brings " << cell.id << " without a card";
+                EXPECT_FALSE(explained.insert(kindOf(cell.id)).second)
+                    << "level " << level + 1 << " brings " << cell.id << " without a card";
             }
         }
     }
 }
 
 TEST_F(Cards, FollowOneAnotherAndComeOnce) {
-    ASSERT_EQ(app.play("level 14\n until GuideLevelLayer02\n wait 0.5\n expect \"Pop these to get extra shots!\"\n"
-                       "tap 320 500\n wait 0.5\n expect \"Pop these to get extra shots!\" gone\n expect GuideLevelLayer02\n"
-                       "play 0\n expect GuideLevelLayer02 gone"),
-              "");
+    ASSERT_EQ(
+        app.play("level 14\n until GuideLevelLayer02\n wait 0.5\n expect \"Pop these to get extra shots!\"\n"
+                 "tap 320 500\n wait 0.5\n expect \"Pop these to get extra shots!\" gone\n expect GuideLevelLayer02\n"
+                 "play 0\n expect GuideLevelLayer02 gone"),
+        "");
     EXPECT_TRUE(GuideLevelController::getInstence()->isGuideLevelFinished(10014));
 }
 

@@ -102,11 +102,12 @@ TEST_F(LabelTest, JapaneseBreaksBetweenPhrasesWhereOneFits) {
     const auto inFirstLine = [](const char* text, float width) {
         const TextLayout layout = layoutOf(text, {.dimensions = {width, 0}});
         EXPECT_EQ(layout.fontSize, 10) << text;
-        return std::ranges::count(layout.glyphs, layout.baselines.at(0), [](const Glyph& glyph) { return glyph.position.y; });
+        return std::ranges::count(layout.glyphs, layout.baselines.at(0),
+                                  [](const Glyph& glyph) { return glyph.position.y; });
     };
     EXPECT_EQ(inFirstLine("壁でバブルをはね返そう", 51), 2);
     EXPECT_EQ(inFirstLine("壁でバブルをはね返そう", 71), 6);
-    EXPECT_EQ(inFirstLine("ファイアボールは", 51), 5);
+    EXPECT_EQ(inFirstLine("ファイアボールは", 41), 4);
 }
 
 TEST_F(LabelTest, FacesForOtherLanguagesAreAskedLast) {
