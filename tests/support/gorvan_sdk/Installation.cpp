@@ -40,11 +40,11 @@ std::string readToEnd(int descriptor) {
 Installation::Installation() : _dataFolder(FileUtils::getInstance()->makeTemporaryFolder()) {}
 
 Json::Array Installation::run(const Life& life) {
-    return watch(std::nullopt, life);
+    return runHost(std::nullopt, onAPhone(life));
 }
 
 Json::Array Installation::runAndKill(int microseconds, const Life& life) {
-    return watch(microseconds, life);
+    return runHost(microseconds, onAPhone(life));
 }
 
 void Installation::report(const Json& value) {
@@ -67,7 +67,16 @@ void Installation::killNow() {
     std::abort();
 }
 
-Json::Array Installation::watch(std::optional<int> killAfter, const Life& life) {
+std::function<void()> Installation::onAPhone(const Life& life) const {
+    return [this, &life] {
+        Phone phone(_dataFolder, _wallSeconds);
+        Random::fixSeed(_runs);
+        life(phone);
+        killNow(); // While the phone still stands.
+    };
+}
+
+Json::Array Installation::runHost(std::optional<int> killAfterMicroseconds, const std::function<void()>& host) {
     ++_runs;
     int ends[2];
     std::fflush(nullptr);
@@ -76,11 +85,9 @@ Json::Array Installation::watch(std::optional<int> killAfter, const Life& life) 
         throw std::runtime_error("cannot start a process");
     if (app == 0) {
         toTheTest = ends[1];
-        killDelay = killAfter;
-        Phone phone(_dataFolder, _wallSeconds);
-        Random::fixSeed(_runs);
+        killDelay = killAfterMicroseconds;
         try {
-            life(phone);
+            host();
         } catch (const std::exception& error) {
             ADD_FAILURE() << "the run threw: " << error.what();
         }

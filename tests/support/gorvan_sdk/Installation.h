@@ -25,6 +25,8 @@ public:
     engine::Json::Array run(const Life& life);
     /// The same, but killed that many real microseconds after it has called `armKill`, unless it ends before.
     engine::Json::Array runAndKill(int microseconds, const Life& life);
+    /// For a run that brings its own host in place of the `Phone`, on `dataFolder` and from `wallSeconds` on.
+    engine::Json::Array runHost(std::optional<int> killAfterMicroseconds, const std::function<void()>& host);
 
     // Inside a run.
     /// Hands a value to the test at once.
@@ -40,7 +42,7 @@ public:
     const std::string& dataFolder() const { return _dataFolder; }
 
 private:
-    engine::Json::Array watch(std::optional<int> killAfter, const Life& life);
+    std::function<void()> onAPhone(const Life& life) const;
 
     std::string _dataFolder;
     double _wallSeconds = kSomeNoon;
