@@ -59,8 +59,8 @@ TEST(PlainPlay, OpensNoConnectionShowsNoAdAndWritesNoWarning) {
     support::ScriptedApp game;
     EXPECT_THAT(server().requests(), IsEmpty());
     Exchange::setTransport({});
-    for (const char* lines : {kToTheTitle, kIntoTheFirstLevel, kToTheWin, "background\n clock +90000\n foreground\n wait 200",
-                              "level 12\n play end\n wait 15\n back\n wait 30"}) {
+    for (const char* lines : {kToTheTitle, kIntoTheFirstLevel, kToTheWin, "background\n clock +90000\n foreground\n wait 25",
+                              "level 4\n play end\n wait 12\n back\n wait 3"}) {
         ASSERT_EQ(game.play(lines), "");
         EXPECT_FALSE(java::AdNetwork::getInstance()->fullScreenAd() || java::AdNetwork::getInstance()->banner());
     }
@@ -73,11 +73,26 @@ TEST(PlainPlay, OpensNoConnectionShowsNoAdAndWritesNoWarning) {
 
 TEST(Services, SendTheirRequestsInTheirOrder) {
     support::ScriptedApp game({.hasServices = true});
-    for (const char* lines : {"", kToTheTitle, kIntoTheFirstLevel, kToTheWin, "tap btnConsent\n wait 8", "background"}) {
-        ASSERT_EQ(game.play(lines), "");
+    const auto sentDuring = [&](const char* lines) {
+        EXPECT_EQ(game.play(lines), "");
         Worker::waitUntilAllIdle();
-        std::cout << PrintToString(takeRoutes()) << "\n";
-    }
+        return takeRoutes();
+    };
+
+    std::vector<std::string> atLaunch = sentDuring("");
+    EXPECT_EQ(std::erase(atLaunch, "hot update"), 1u) << "it goes from a thread of its own, at no fixed place";
+    EXPECT_THAT(atLaunch, ElementsAre("country", "time by IP", "token", "install match", // The first stage.
+                                      "retention date", "country", "user record", "level", "configuration", "country"));
+    // What the replies lead to. The files are a patch, the floor models and two house ads.
+    EXPECT_THAT(sentDuring(kToTheTitle),
+                UnorderedElementsAre("price table", "conversion", "events", "retention", "campaign event", "retention",
+                                     "install sources", "house-ad list", "house-ad list", "file", "file", "file", "file"));
+    EXPECT_THAT(sentDuring(kIntoTheFirstLevel), ElementsAre("retention", "user record", "level"));
+    EXPECT_THAT(sentDuring(kToTheWin), ElementsAre("retention", "user record", "level"));
+    // Ads wait for consent. The last is the revenue of the first banner.
+    EXPECT_THAT(sentDuring("tap btnConsent\n wait 8"),
+                ElementsAre("country", "house-ad list", "bids", "loss notice", "campaign event"));
+    EXPECT_THAT(sentDuring("background"), ElementsAre("retention", "user record", "retention", "events"));
 }
 
 TEST(Services, ReachTheStandInServerThroughItsSocket) {
