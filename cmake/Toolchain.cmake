@@ -16,9 +16,12 @@ add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-r
 add_compile_options("$<$<CONFIG:Release>:-Wno-array-bounds;-Wno-stringop-overflow;-Wno-stringop-overread>")
 include_directories(${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR})
 
+if(BUBBLE_SANITIZE STREQUAL ON)
+    set(BUBBLE_SANITIZE address,undefined)
+endif()
 if(BUBBLE_SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
-    add_link_options(-fsanitize=address,undefined)
+    add_compile_options(-fsanitize=${BUBBLE_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=${BUBBLE_SANITIZE})
     # The checks' tables are full of addresses: at a fixed place a program is a third smaller and starts in half the time.
     add_link_options($<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:-no-pie>)
 endif()

@@ -136,6 +136,8 @@ void App::enterForeground() {
         _application->applicationWillEnterForeground();
         _application->applicationDidBecomeActive();
     }
+    if (_services)
+        _services->onReturnToGame();
 }
 
 void App::pressKey(KeyCode code) {

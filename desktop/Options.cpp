@@ -26,10 +26,10 @@ struct Option {
 };
 
 constexpr Option kOptions[] = {
-    {"--services", "", "switch on ads, reports and updates, with stand-ins for their peers and saves of their own",
-     [](Options& options, const std::string&) { options.hasServices = true; }},
     {"--script", "FILE", "play a script on fixed time, without window, sound or network",
      [](Options& options, const std::string& value) { options.script = value; }},
+    {"--services", "", "switch on ads, reports and updates, with stand-ins for their peers and saves of their own",
+     [](Options& options, const std::string&) { options.hasServices = true; }},
     {"--seed", "N", "fix all chance (a script's default is 1)",
      [](Options& options, const std::string& value) { options.seed = toNumber<std::uint64_t>(value); }},
     {"--data", "DIR", "keep the saves there (a script's are thrown away by default)",

@@ -1,4 +1,5 @@
 #include "Classes/Game/Model/MMapData.h"
+#include "bench/desktop/BenchOptions.h"
 #include "desktop/player/ComputerPlayer.h"
 #include "tests/support/desktop/ScriptedApp.h"
 
@@ -63,7 +64,8 @@ Frames steadyFramesOf(const Tick& tick, int number) {
 
 /// The time is that of the busiest frame of play in any level; the frame of the closing dialog is counted apart.
 void busiestFrame(benchmark::State& state) {
-    static auto* app = new support::ScriptedApp;
+    static auto* app = new support::ScriptedApp(benchOptions());
+    settleForSampleAds();
     Frames all;
     double busiest = 0, closing = 0, megabytes = 0;
     for (auto _ : state) {

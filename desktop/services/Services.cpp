@@ -144,4 +144,9 @@ Services::Services(Network network) {
     offerAPatch(files);
 }
 
+void Services::onReturnToGame() {
+    if (!std::exchange(_hasReturned, true))
+        java::callNativeLater("nativeOnLoadingBackAds");
+}
+
 } // namespace desktop

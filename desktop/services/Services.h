@@ -22,10 +22,13 @@ public:
 
     /// Before each frame.
     void update(float dt) { _screen.update(dt); }
+    /// The first time, the Java side asks for the game's own ad box, as a phone's does now and then.
+    void onReturnToGame();
 
 private:
     std::optional<standin::Socket> _socket;
     SampleAdScreen _screen;
+    bool _hasReturned = false;
 };
 
 } // namespace desktop

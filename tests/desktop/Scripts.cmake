@@ -14,6 +14,7 @@ foreach(script IN LISTS scripts)
     cmake_path(GET script STEM name)
     add_script_test(${name} ${script})
 endforeach()
+add_script_test(tour ${PROJECT_SOURCE_DIR}/desktop/tour.play --services)
 
 # Two processes, one after the other, on the same saves.
 set(saves ${PROJECT_BINARY_DIR}/saves/two-days)

@@ -1,5 +1,6 @@
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
+#include "bench/desktop/BenchOptions.h"
 #include "desktop/App.h"
 #include "desktop/Window.h"
 #include "engine/render/Renderer.h"
@@ -32,7 +33,7 @@ void StartUp(benchmark::State& state) {
     constexpr std::chrono::duration<float> kFrame(1.0f / 60);
     setenv("SDL_AUDIODRIVER", "dummy", true);
     for (auto _ : state) {
-        const desktop::Options options;
+        const desktop::Options options = benchOptions();
         desktop::App app(options, desktop::App::Mode::Live);
         const desktop::Window window = app.launchInWindow(desktop::Window::Kind::OffScreen);
         engine::Director::getInstance()->getRenderer().setDrawingEnabled(true);
