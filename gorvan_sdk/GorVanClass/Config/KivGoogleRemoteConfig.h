@@ -9,10 +9,8 @@ class KivGoogleRemoteConfig : public gorvan::Singleton<KivGoogleRemoteConfig> {
 public:
     using Callback = std::function<void()>;
 
-    KivGoogleRemoteConfig() { _init(); }
-
     /// Starts a fetch.
-    void _init();
+    void _init() override;
     /// Calls back when the running fetch has finished; at once when none runs.
     void registeFetchCallBack(Callback callback);
     /// Starts a fetch and calls back when it has finished.

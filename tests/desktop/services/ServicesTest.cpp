@@ -59,8 +59,9 @@ TEST(PlainPlay, OpensNoConnectionShowsNoAdAndWritesNoWarning) {
     support::ScriptedApp game;
     EXPECT_THAT(server().requests(), IsEmpty());
     Exchange::setTransport({});
-    for (const char* lines : {kToTheTitle, kIntoTheFirstLevel, kToTheWin, "background\n clock +90000\n foreground\n wait 25",
-                              "level 4\n play end\n wait 12\n back\n wait 3"}) {
+    for (const char* lines :
+         {kToTheTitle, kIntoTheFirstLevel, kToTheWin, "background\n clock +90000\n foreground\n wait 25",
+          "level 4\n play end\n wait 12\n back\n wait 3"}) {
         ASSERT_EQ(game.play(lines), "");
         EXPECT_FALSE(java::AdNetwork::getInstance()->fullScreenAd() || java::AdNetwork::getInstance()->banner());
     }
@@ -86,7 +87,8 @@ TEST(Services, SendTheirRequestsInTheirOrder) {
     // What the replies lead to. The files are a patch, the floor models and two house ads.
     EXPECT_THAT(sentDuring(kToTheTitle),
                 UnorderedElementsAre("price table", "conversion", "events", "retention", "campaign event", "retention",
-                                     "install sources", "house-ad list", "house-ad list", "file", "file", "file", "file"));
+                                     "install sources", "house-ad list", "house-ad list", "file", "file", "file",
+                                     "file"));
     EXPECT_THAT(sentDuring(kIntoTheFirstLevel), ElementsAre("retention", "user record", "level"));
     EXPECT_THAT(sentDuring(kToTheWin), ElementsAre("retention", "user record", "level"));
     // Ads wait for consent. The last is the revenue of the first banner.
@@ -99,8 +101,8 @@ TEST(Services, ReachTheStandInServerThroughItsSocket) {
     desktop::App app({.hasServices = true}, desktop::App::Mode::Live);
     app.launch();
     const auto haveAllArrived = [] {
-        return std::ranges::none_of(std::array{"events", "conversion", "retention", "user record", "level", "price table",
-                                               "install sources", "file"},
+        return std::ranges::none_of(std::array{"events", "conversion", "retention", "user record", "level",
+                                               "price table", "install sources", "file"},
                                     [](const char* route) { return server().requests(route).empty(); });
     };
     EXPECT_TRUE(waitFor(haveAllArrived, [&] { app.tick(0.001f); })) << PrintToString(takeRoutes());
