@@ -121,8 +121,11 @@ void AdConfig::reloadAdConfig() {
 }
 
 void AdConfig::_loadAdStrategy() {
+    // Whatever the algorithm: with this instance come the session number and the model version, which all reports
+    // carry.
+    const auto* files = StrategyConfigUtils::getInstance();
     _dyPricingAlgorithm = kAlgorithm.get();
-    if (_dyPricingAlgorithm == kAdStrategyRC && !StrategyConfigUtils::getInstance()->isAlgoRCAvailable())
+    if (_dyPricingAlgorithm == kAdStrategyRC && !files->isAlgoRCAvailable())
         _dyPricingAlgorithm = kAdStrategyDC;
     kAlgorithm.set(_dyPricingAlgorithm);
 

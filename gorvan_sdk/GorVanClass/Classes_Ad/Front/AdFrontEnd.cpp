@@ -69,7 +69,7 @@ void AdFrontEnd::reportShowFailed(const std::string& reason) const {
 bool AdFrontEnd::passesConditions(const AdPage* page) const {
     const bool passes = page && page->isCheckChainOK();
     if (!passes)
-        reportShowFailed("show_condition_check_fail");
+        reportShowFailed(kConditionsFail);
     return passes;
 }
 

@@ -37,6 +37,8 @@ public:
     void onPause();
 
 protected:
+    static constexpr const char* kConditionsFail = "show_condition_check_fail";
+
     explicit AdFrontEnd(AdShowType format) : _format(format) {}
 
     /// Reads the section, and has the first cycle follow shortly.

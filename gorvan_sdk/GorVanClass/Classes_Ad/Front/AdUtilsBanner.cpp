@@ -76,8 +76,7 @@ void AdUtilsBanner::_setHide() {
 void AdUtilsBanner::onBannerAdReadyToShow() {
     if (_isFirstShowPending && isBannerVisible() && passesConditions(bannerPage()))
         showFirstBanner();
-    if (!Scheduler::getInstance()->isScheduled(this, kRefreshTimer))
-        setScheduleAutoRefresh(kDefaultRefreshSeconds);
+    setScheduleAutoRefresh(kDefaultRefreshSeconds);
 }
 
 void AdUtilsBanner::showFirstBanner() {
@@ -92,13 +91,17 @@ void AdUtilsBanner::showFirstBanner() {
 }
 
 void AdUtilsBanner::setScheduleAutoRefresh(int seconds) {
+    if (Scheduler::getInstance()->isScheduled(this, kRefreshTimer))
+        return;
     Scheduler::getInstance()->schedule(
         this, kRefreshTimer, [this](float) { onRefreshTimer(); }, Timing::every(static_cast<float>(seconds)));
 }
 
 void AdUtilsBanner::resetScheduleAutoRefresh(int seconds) {
-    if (!Scheduler::getInstance()->isTargetPaused(this) && std::exchange(_lastRefreshInterval, seconds) != seconds)
-        setScheduleAutoRefresh(seconds);
+    if (Scheduler::getInstance()->isTargetPaused(this) || std::exchange(_lastRefreshInterval, seconds) == seconds)
+        return;
+    Scheduler::getInstance()->unschedule(this, kRefreshTimer);
+    setScheduleAutoRefresh(seconds);
 }
 
 void AdUtilsBanner::onRefreshTimer() {
@@ -146,8 +149,9 @@ void AdUtilsBanner::_showBanner(const AdBiddable& ad) {
     resetScheduleAutoRefresh(_bannerRefreshTime);
 }
 
-void AdUtilsBanner::onBannerAdShown(AdAdapter*) {
-    _preloader->preloadAllAd();
+void AdUtilsBanner::onBannerAdShown(AdAdapter* unit) {
+    if (unit)
+        _preloader->preloadAllAd();
     AdServerBidPreloader::getInstance()->notifyAdShow(_format);
 }
 

@@ -29,6 +29,10 @@ public:
     virtual void setRefreshFacebook(bool refresh);
     bool isRefreshFacebook() const { return _isRefreshFacebook; }
     int getBannerRefreshTime() const { return _bannerRefreshTime; }
+    /// Starts the refresh timer unless it runs.
+    void setScheduleAutoRefresh(int seconds);
+    /// Starts it anew, unless that is the interval which it was last reset to.
+    void resetScheduleAutoRefresh(int seconds);
     /// The banner has one page, whatever the name.
     float getMaxReadyPrice(const std::string& page) const override;
 
@@ -38,8 +42,6 @@ public:
 private:
     AdPage* bannerPage() const;
     void showFirstBanner();
-    void setScheduleAutoRefresh(int seconds);
-    void resetScheduleAutoRefresh(int seconds);
     void onRefreshTimer();
     void _sendOnAdShouldShow() const;
     void _refreshBanner(const AdBiddable& ad);

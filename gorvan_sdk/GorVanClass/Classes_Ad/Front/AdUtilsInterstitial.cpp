@@ -126,13 +126,14 @@ void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) 
 }
 
 void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
-    if (unit != _shownUnit)
+    if (unit && unit != _shownUnit)
         return;
     // Before the caller hears: what it shows next may set the mark again.
     AdConditionGameResume::shared()->setHouseAdShowing(false);
     endShow({true, Result::kShown, ""});
-    _preloader->preloadAllAd();
-    if (countValidClick()) {
+    if (unit)
+        _preloader->preloadAllAd();
+    if (countValidClick() && unit) {
         if (isAdmobWaterfall(unit->getAdType()))
             GorvanFile::getInstance()->addTotalInterstitialAdValidClickNum_admob();
         if (isAdTypeFacebookAd(unit->getAdType()))

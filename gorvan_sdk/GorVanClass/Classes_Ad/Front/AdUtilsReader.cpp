@@ -24,6 +24,16 @@ bool _isPlatformActive(const std::string& name) {
     return name != "ironsource" || !GorvanPlatform::is3rdAppMusicPlaying();
 }
 
+AdCheckChain readCheckChain(AdShowType format, const Json& ctrl) {
+    AdCheckChain chain;
+    switch (format) {
+    case AdShowType::Interstitial: chain.initForIntersitialPage(ctrl); break;
+    case AdShowType::Video: chain.initForVideoPage(ctrl); break;
+    default: chain.initForBannerPage(ctrl);
+    }
+    return chain;
+}
+
 } // namespace
 
 std::string AdUtilsReader::getAdTypeKeyString(AdShowType format) {
@@ -66,7 +76,7 @@ RefPtr<AdPool> AdUtilsReader::readPool(const std::string& name, const Json& conf
     PreloadStrategy* strategy = PreloadStrategy::createNamed(strategyName, _format, name, adKeys);
     QZASSERT(strategy, "无法识别的预加载策略:" + strategyName);
     if (strategy)
-        pool->setPreloader(makeRef<AdPoolPreloader>(_format, name, strategy, config["preload_timing"].asString()));
+        pool->setPreloader(AdPoolPreloader::create(_format, name, strategy, config["preload_timing"].asString()));
     return pool;
 }
 
@@ -117,7 +127,7 @@ RefPtr<AdPage> AdUtilsReader::readPage(const Json& config, const AdPoolMap& pool
         if (bidders.contains(name))
             std::ranges::copy(bidders.at(name), std::back_inserter(ownBidders));
     }
-    return makeRef<AdPage>(AdCheckChain(_format, config["ctrl"]), std::move(ownPools), std::move(ownBidders));
+    return makeRef<AdPage>(readCheckChain(_format, config["ctrl"]), std::move(ownPools), std::move(ownBidders));
 }
 
 bool AdUtilsReader::mayServePages(const std::string& name) const {

@@ -41,9 +41,11 @@ void AdUtilsVideo::showVideo(const std::string& page, Callback onReward, Callbac
     if (_isShowing)
         return;
     const AdPage* found = findVideoPage(page);
-    if (!found || !passesConditions(found)) {
+    if (!found || !found->isCheckChainOK()) {
         if (onClose)
             onClose();
+        if (found)
+            reportShowFailed(kConditionsFail);
         return;
     }
     AdUtils::shared()->setAdShowingVideo(true);

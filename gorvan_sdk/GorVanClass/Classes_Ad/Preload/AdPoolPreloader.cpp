@@ -18,6 +18,11 @@ constexpr float kFinishDelay = 0.1f;
 
 } // namespace
 
+AdPoolPreloader* AdPoolPreloader::create(AdShowType format, const std::string& poolName, PreloadStrategy* strategy,
+                                         const std::string& timing) {
+    return autoreleased<AdPoolPreloader>(format, poolName, strategy, timing);
+}
+
 AdPoolPreloader::AdPoolPreloader(AdShowType format, std::string poolName, PreloadStrategy* strategy,
                                  const std::string& timing)
     : _format(format), _poolName(std::move(poolName)), _strategy(strategy),

@@ -19,6 +19,8 @@ public:
     using FinishCallback = std::function<void(const std::vector<AdAdapter*>&)>;
 
     /// `timing` is the pool's "preload_timing".
+    static AdPoolPreloader* create(AdShowType format, const std::string& poolName, PreloadStrategy* strategy,
+                                   const std::string& timing);
     AdPoolPreloader(AdShowType format, std::string poolName, PreloadStrategy* strategy, const std::string& timing);
 
     /// Whether the format's cycles start it.

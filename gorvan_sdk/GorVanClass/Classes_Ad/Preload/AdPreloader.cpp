@@ -35,7 +35,11 @@ AdPreloader* createConfiguredType() {
     switch (ads->getAdPreloaderType()) {
     case AdPreloaderType::Serial: return autoreleased<AdPreloaderTemp>();
     case AdPreloaderType::ParallelAndAuctionByAdmob: return autoreleased<AdPreloaderAdmob>();
-    case AdPreloaderType::TwoRound: return autoreleased<AdPreloaderTwoRound>(ads->getSecondRoundPlatforms());
+    case AdPreloaderType::TwoRound: {
+        auto* preloader = autoreleased<AdPreloaderTwoRound>();
+        preloader->setSecondRoundPlatforms(ads->getSecondRoundPlatforms());
+        return preloader;
+    }
     default: return autoreleased<AdPreloader>();
     }
 }

@@ -10,8 +10,8 @@ namespace ad {
 /// price so far; then one auction.
 class AdPreloaderTwoRound : public AdPreloaderAdmob {
 public:
-    explicit AdPreloaderTwoRound(std::set<std::string> secondRoundPlatforms)
-        : _secondRoundPlatforms(std::move(secondRoundPlatforms)) {}
+    /// Bidders that a cycle has moved to the second round stay there.
+    void setSecondRoundPlatforms(std::set<std::string> platforms) { _secondRoundPlatforms = std::move(platforms); }
 
 private:
     void _preloadAll() override;
@@ -23,7 +23,7 @@ private:
     void _prepareSecondRound();
     void _startSecondRound();
 
-    const std::set<std::string> _secondRoundPlatforms;
+    std::set<std::string> _secondRoundPlatforms;
     AdBidderMap _secondRoundBidders;
     bool _isSecondRound = false;
     int _roundStartTime = 0;

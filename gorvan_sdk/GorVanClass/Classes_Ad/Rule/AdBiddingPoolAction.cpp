@@ -8,22 +8,29 @@ using engine::Json;
 namespace ad {
 namespace {
 
-AdBiddingPoolLevel readLevel(const Json& config) {
+AdBiddingPoolLevel readLevel(AdType kind, const Json& config, const AdBiddingPool& pool) {
     const Json& bound = config["bound"];
     const std::string& source = config["adid_type"].asString();
     AdBiddingPoolLevel level{
+        .kind = kind,
         .number = config["level"].asInt(),
         .method = bound.isObject() ? generateBoundPriceMethod(bound["type"].asString(), bound)
                                    : std::make_unique<FIXBoundPrice>(0),
-        .isFromPool = source == "biddingpool",
+        .pool = source == "biddingpool" ? &pool : nullptr,
         .adId = source == "fixed" ? config["adid"].asString() : "",
     };
     QZASSERT(config["level"].isNumber(), kBiddingPoolFault);
-    QZASSERT(level.isFromPool || (source == "fixed" && config["adid"].isString()), kBiddingPoolFault);
+    QZASSERT(level.pool || (source == "fixed" && config["adid"].isString()), kBiddingPoolFault);
     return level;
 }
 
 } // namespace
+
+void AdBiddingPoolLevel::update() {
+    price = method->getBoundPrice();
+    if (pool)
+        adId = pool->getAdId(kind, price);
+}
 
 AdBiddingPoolAction::AdBiddingPoolAction(const Json& config, const AdBiddingPool& pool) : _pool(pool) {
     for (const auto& [kindName, levels] : config.asObject()) {
@@ -33,20 +40,15 @@ AdBiddingPoolAction::AdBiddingPoolAction(const Json& config, const AdBiddingPool
         if (!kind)
             continue;
         for (const Json& levelConfig : levels.asArray())
-            if (AdBiddingPoolLevel level = readLevel(levelConfig); level.method)
+            if (AdBiddingPoolLevel level = readLevel(*kind, levelConfig, pool); level.method)
                 _levels[*kind].push_back(std::move(level));
     }
     update();
 }
 
 void AdBiddingPoolAction::update() {
-    for (auto& [kind, levels] : _levels) {
-        for (AdBiddingPoolLevel& level : levels) {
-            level.price = level.method->getBoundPrice();
-            if (level.isFromPool)
-                level.adId = _pool.getAdId(kind, level.price);
-        }
-    }
+    for (auto& [kind, levels] : _levels)
+        std::ranges::for_each(levels, &AdBiddingPoolLevel::update);
 }
 
 const AdBiddingPoolLevel* AdBiddingPoolAction::levelOf(AdType kind, const std::string& adId) const {

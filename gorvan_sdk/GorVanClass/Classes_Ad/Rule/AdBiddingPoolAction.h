@@ -7,10 +7,15 @@ namespace ad {
 
 /// One unit that a kind may use, with its floor. The unit is fixed, or the one of the pool that fits the floor.
 struct AdBiddingPoolLevel {
+    /// Asks the method for the floor, and the pool for the unit.
+    void update();
+
+    AdType kind = AdType_Unknown;
     int number = 0;
     std::unique_ptr<AdBoundPriceMethod> method;
     float price = 0;
-    bool isFromPool = false;
+    /// Null for a fixed unit.
+    const AdBiddingPool* pool = nullptr;
     std::string adId;
 };
 

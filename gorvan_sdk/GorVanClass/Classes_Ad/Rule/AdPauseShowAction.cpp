@@ -3,27 +3,32 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConfigCheck.h"
 
+using engine::Json;
+
 namespace ad {
 
-AdPauseShowAction::AdPauseShowAction(const engine::Json& config) {
-    if (const engine::Json& rest = config["pause_show_type_fix_time"]; rest.isObject()) {
-        const ConfigCheck check("AdPauseFixPageMethod");
-        _formats = ConfigCheck("AdPauseFixShowTypeMethod").formats(check.list(rest, "showTypes"), "ad show type");
-        _restMilliseconds = std::int64_t{check.number(rest, "duration_seconds", "duration").asInt()} * 1000;
-    } else if (const engine::Json& pause = config["pause_show_type_normal"]; pause.isObject()) {
-        const engine::Json::Array& names = ConfigCheck("AdPauseNormalPageMethod").list(pause, "showTypes");
-        _formats = ConfigCheck("AdPauseNormalShowTypeMethod").formats(names, "ad show type");
-    }
+AdPauseShowTypeFixTimeMethod::AdPauseShowTypeFixTimeMethod(const Json& config) {
+    const ConfigCheck check("AdPauseFixPageMethod");
+    _formats = ConfigCheck("AdPauseFixShowTypeMethod").formats(check.list(config, "showTypes"), "ad show type");
+    _restMilliseconds = std::int64_t{check.number(config, "duration_seconds", "duration").asInt()} * 1000;
 }
 
-bool AdPauseShowAction::isShowPaused(AdShowType format) const {
-    if (!_formats.contains(format))
-        return false;
-    if (!_restMilliseconds)
-        return true;
+bool AdPauseShowTypeFixTimeMethod::isShowPaused(AdShowType format, const std::string&) const {
     const std::int64_t shown = AdGlobalData::getInstance()->getLastInterstitialShowTimeMs();
-    return format == AdShowType::Interstitial && shown > 0 &&
-           engine::Clock::wallMilliseconds() - shown < *_restMilliseconds;
+    return format == AdShowType::Interstitial && _formats.contains(format) && shown > 0 &&
+           engine::Clock::wallMilliseconds() - shown < _restMilliseconds;
+}
+
+AdPauseShowTypeNormalMethod::AdPauseShowTypeNormalMethod(const Json& config) {
+    const ConfigCheck check("AdPauseNormalPageMethod");
+    _formats = ConfigCheck("AdPauseNormalShowTypeMethod").formats(check.list(config, "showTypes"), "ad show type");
+}
+
+AdPauseShowAction::AdPauseShowAction(const Json& config) {
+    if (const Json& rest = config["pause_show_type_fix_time"]; rest.isObject())
+        _method = std::make_unique<AdPauseShowTypeFixTimeMethod>(rest);
+    else if (const Json& pause = config["pause_show_type_normal"]; pause.isObject())
+        _method = std::make_unique<AdPauseShowTypeNormalMethod>(pause);
 }
 
 } // namespace ad

@@ -21,8 +21,7 @@ namespace ad {
 namespace {
 
 constexpr char kRuleFile[] = "ad_rule.json";
-/// The active groups as they were last reported.
-const gorvan::Setting<std::string> kAdRuleSaveKey{"ad_rule_group"};
+const gorvan::Setting<std::string> kReportedGroups{kAdRuleSaveKey};
 
 template <class Action, class... Further>
 std::shared_ptr<Action> actionOf(const Json& ruleSet, const std::string& key, const Further&... further) {
@@ -183,9 +182,9 @@ void AdRule::_logActiveGroupChanges() const {
     for (const Namespace& space : _namespaces)
         if (space.active)
             text.append(text.empty() ? "" : ";").append(space.name).append(":").append(space.active->getName());
-    if (text.empty() || text == kAdRuleSaveKey.get())
+    if (text.empty() || text == kReportedGroups.get())
         return;
-    kAdRuleSaveKey.set(text);
+    kReportedGroups.set(text);
     using Analytics = kivAnalytics::KivGoogleAnalytics;
     Analytics::getInstance()->_onKivANACustomEvent("UpdateAdRuleGroups",
                                                    Analytics::TextProperties{{"active_groups", text}});
@@ -214,9 +213,9 @@ bool AdRule::adShowTypeStopShow(AdShowType format) const {
     return isShowPausePage(format, {}) || std::ranges::any_of(_namespaces, stopsFormat);
 }
 
-bool AdRule::isShowPausePage(AdShowType format, const std::string& /*page*/) const {
+bool AdRule::isShowPausePage(AdShowType format, const std::string& page) const {
     return std::ranges::any_of(_namespaces, [&](const Namespace& space) {
-        return space.actions.pauseShow && space.actions.pauseShow->isShowPaused(format);
+        return space.actions.pauseShow && space.actions.pauseShow->isShowPaused(format, page);
     });
 }
 
@@ -224,27 +223,29 @@ std::string AdRule::getBiddingPoolAdId(AdType kind, float price) const {
     return _biddingPool->getAdId(kind, price);
 }
 
-AdSetPieceResult AdRule::getSetPieceResult(AdShowType) const {
+template <class Action, class Answer>
+Answer AdRule::askFirst(std::shared_ptr<Action> Actions::*kind, Answer (Action::*question)(AdShowType) const,
+                        AdShowType format) const {
     for (const Namespace& space : _namespaces)
-        if (space.actions.setPiece)
-            return space.actions.setPiece->getSetPieceResult();
+        if (const auto& action = space.actions.*kind)
+            return std::invoke(question, action, format);
     return {};
 }
 
+AdSetPieceResult AdRule::getSetPieceResult(AdShowType format) const {
+    return askFirst(&Actions::setPiece, &AdSetPieceAction::getSetPieceResult, format);
+}
+
 std::vector<std::string> AdRule::getSetPieceAdIdList(AdShowType format) const {
-    return getSetPieceResult(format).adIds;
+    return askFirst(&Actions::setPiece, &AdSetPieceAction::getAdIdList, format);
 }
 
 const UserGroupConfig* AdRule::getUserGroupResult(AdShowType format) const {
-    for (const Namespace& space : _namespaces)
-        if (space.actions.userGroup)
-            return space.actions.userGroup->getUserGroupResult(format);
-    return nullptr;
+    return askFirst(&Actions::userGroup, &AdUserGroupAction::getUserGroupResult, format);
 }
 
 std::vector<std::string> AdRule::getUserGroupAdIdList(AdShowType format) const {
-    const UserGroupConfig* group = getUserGroupResult(format);
-    return group ? group->adIds : std::vector<std::string>();
+    return askFirst(&Actions::userGroup, &AdUserGroupAction::getAdIdList, format);
 }
 
 const CombinationStrategyConfig* AdRule::getCombinationStrategyConfig(AdShowType format,

@@ -19,6 +19,9 @@ struct AdSetPieceResult;
 struct CombinationStrategyConfig;
 struct UserGroupConfig;
 
+/// The setting that holds the active groups as they were last reported.
+inline constexpr char kAdRuleSaveKey[] = "ad_rule_group";
+
 /// The rules of "ad_rule.json". In each namespace the group of the highest priority whose condition holds is active,
 /// and the actions of its rule sets answer the questions below. Without that file nothing is ever ruled.
 class AdRule : public gorvan::Singleton<AdRule> {
@@ -66,6 +69,10 @@ private:
     void _setupActionsForGroup(Namespace& space) const;
     void _logActiveGroupChanges() const;
     const AdRuleGroup* firstActiveGroup() const;
+    /// The answer of the first active action of that kind; an empty one without any.
+    template <class Action, class Answer>
+    Answer askFirst(std::shared_ptr<Action> Actions::*kind, Answer (Action::*question)(AdShowType) const,
+                    AdShowType format) const;
 
     std::string _version;
     std::unique_ptr<AdBiddingPool> _biddingPool;

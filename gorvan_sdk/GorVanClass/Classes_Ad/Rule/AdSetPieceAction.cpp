@@ -4,7 +4,7 @@
 
 namespace ad {
 
-AdSetPieceAction::AdSetPieceAction(const engine::Json& config) {
+AdSetPieceStandardMethod::AdSetPieceStandardMethod(const engine::Json& config) {
     const ConfigCheck check("AdSetPieceStandardMethod");
     check.require(config.isObject(), "not object");
     const engine::Json::Array& values = check.list(config, "value");

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Types/AdShowType.h"
+
+#include <memory>
 
 namespace ad {
 
@@ -10,16 +13,33 @@ struct AdSetPieceResult {
     bool isValid = false;
 };
 
-/// A rule set's "SetPiece": the order in which the grouping strategy requests a pool's layers, in every format.
-class AdSetPieceAction {
+class AdSetPieceMethod {
 public:
-    explicit AdSetPieceAction(const engine::Json& config);
+    virtual ~AdSetPieceMethod() = default;
+    virtual AdSetPieceResult getAdSetPieceResult(AdShowType format) const = 0;
+};
 
-    /// Valid also when the order is empty.
-    AdSetPieceResult getSetPieceResult() const { return {_adIds, true}; }
+/// One order for every format. It is valid also when it is empty.
+class AdSetPieceStandardMethod : public AdSetPieceMethod {
+public:
+    explicit AdSetPieceStandardMethod(const engine::Json& config);
+    AdSetPieceResult getAdSetPieceResult(AdShowType) const override { return {_adIds, true}; }
 
 private:
     std::vector<std::string> _adIds;
+};
+
+/// A rule set's "SetPiece": the order in which the grouping strategy requests a pool's layers.
+class AdSetPieceAction {
+public:
+    explicit AdSetPieceAction(const engine::Json& config)
+        : _method(std::make_unique<AdSetPieceStandardMethod>(config)) {}
+
+    AdSetPieceResult getSetPieceResult(AdShowType format) const { return _method->getAdSetPieceResult(format); }
+    std::vector<std::string> getAdIdList(AdShowType format) const { return getSetPieceResult(format).adIds; }
+
+private:
+    std::unique_ptr<AdSetPieceMethod> _method;
 };
 
 } // namespace ad

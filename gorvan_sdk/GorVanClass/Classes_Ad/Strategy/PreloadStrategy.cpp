@@ -13,15 +13,15 @@ namespace ad {
 PreloadStrategy* PreloadStrategy::createNamed(std::string_view name, AdShowType format, const std::string& poolName,
                                               const AdKeys& adKeys) {
     if (name == kStaticPreloadStrategyName)
-        return engine::autoreleased<PreloadStrategyStatic>(format, poolName, adKeys);
+        return PreloadStrategyStatic::create(format, poolName, adKeys);
     if (name == kDynamicPreloadStrategyName)
-        return engine::autoreleased<PreloadStrategyDynamic>(format, poolName, adKeys);
+        return PreloadStrategyDynamic::create(format, poolName, adKeys);
     if (name == kBinaryPreloadStrategyName)
-        return engine::autoreleased<PreloadStrategyBinary>(format, poolName, adKeys, 0, kLastLayer);
+        return PreloadStrategyBinary::create(format, poolName, adKeys, 0, kLastLayer);
     if (name == kGroupingPreloadStrategyName)
-        return engine::autoreleased<PreloadStrategyGroupping>(format, poolName, adKeys);
+        return PreloadStrategyGroupping::create(format, poolName, adKeys);
     if (name == kCombinationPreloadStrategyName)
-        return engine::autoreleased<PreloadStrategyCombination>(format, poolName, adKeys);
+        return PreloadStrategyCombination::create(format, poolName, adKeys);
     return nullptr;
 }
 

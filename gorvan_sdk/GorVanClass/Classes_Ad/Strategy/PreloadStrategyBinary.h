@@ -9,6 +9,10 @@ namespace ad {
 class PreloadStrategyBinary : public PreloadStrategyStage {
 public:
     /// `endLayer` may be `kLastLayer`.
+    static PreloadStrategyBinary* create(AdShowType format, const std::string& poolName, const AdKeys& adKeys,
+                                         int startLayer, int endLayer) {
+        return engine::autoreleased<PreloadStrategyBinary>(format, poolName, adKeys, startLayer, endLayer);
+    }
     PreloadStrategyBinary(AdShowType format, const std::string& poolName, const AdKeys& adKeys, int startLayer,
                           int endLayer);
 

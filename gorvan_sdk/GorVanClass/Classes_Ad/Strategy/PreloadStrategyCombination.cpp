@@ -56,8 +56,7 @@ void PreloadStrategyCombination::startStage(bool lastFilled) {
         const SubStrategyConfig& config = _stages[_stageIndex];
         if (config.subStrategy == "reduce") {
             const int layer = config.layerAdjustment.applyTo(startLayerOf(config.startLayer));
-            _currentStrategy =
-                engine::makeRef<PreloadStrategyReduce>(_format, _poolName, _adKeys, config.stepReduce, layer);
+            _currentStrategy = PreloadStrategyReduce::create(_format, _poolName, _adKeys, config.stepReduce, layer);
         } else if (config.subStrategy == "binary") {
             _currentStrategy = makeBinaryStage(config);
         } else {
@@ -83,8 +82,7 @@ PreloadStrategyCombination::makeBinaryStage(const SubStrategyConfig& config) con
         return nullptr;
     // A search leaves its bounds out, but before the first stage nothing is known of them.
     const int widen = _stageIndex == 0 ? 1 : 0;
-    return engine::makeRef<PreloadStrategyBinary>(_format, _poolName, _adKeys, bottom - widen,
-                                                  nearestLayer(top) + widen);
+    return PreloadStrategyBinary::create(_format, _poolName, _adKeys, bottom - widen, nearestLayer(top) + widen);
 }
 
 std::string PreloadStrategyCombination::getCurrentAdKey() {

@@ -10,6 +10,9 @@ namespace ad {
 /// binary search between its last two requests.
 class PreloadStrategyCombination : public PreloadStrategy {
 public:
+    static PreloadStrategyCombination* create(AdShowType format, const std::string& poolName, const AdKeys& adKeys) {
+        return engine::autoreleased<PreloadStrategyCombination>(format, poolName, adKeys);
+    }
     PreloadStrategyCombination(AdShowType format, const std::string& poolName, const AdKeys& adKeys);
 
     void start(float startPrice) override;

@@ -8,6 +8,9 @@ namespace ad {
 /// Makes up to three requests among the floors that a pricing algorithm computes from how the pool has filled so far.
 class PreloadStrategyDynamic : public PreloadStrategy {
 public:
+    static PreloadStrategyDynamic* create(AdShowType format, const std::string& poolName, const AdKeys& adKeys) {
+        return engine::autoreleased<PreloadStrategyDynamic>(format, poolName, adKeys);
+    }
     PreloadStrategyDynamic(AdShowType format, const std::string& poolName, const AdKeys& adKeys);
 
     void saveDataBeforeStart() override;

@@ -6,6 +6,9 @@
 /// Requests the layers that the rules name, as a set piece or else for the user's group, until one fills.
 class PreloadStrategyGroupping : public ad::PreloadStrategy {
 public:
+    static PreloadStrategyGroupping* create(ad::AdShowType format, const std::string& poolName, const AdKeys& adKeys) {
+        return engine::autoreleased<PreloadStrategyGroupping>(format, poolName, adKeys);
+    }
     PreloadStrategyGroupping(ad::AdShowType format, const std::string& poolName, const AdKeys& adKeys)
         : PreloadStrategy(format, poolName, adKeys) {}
 

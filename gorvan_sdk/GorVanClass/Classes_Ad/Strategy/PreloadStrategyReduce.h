@@ -11,6 +11,10 @@ public:
     static constexpr int kNone = -1;
 
     /// A start layer of 0 or less stands for the last one, a step below 1 for 1.
+    static PreloadStrategyReduce* create(AdShowType format, const std::string& poolName, const AdKeys& adKeys, int step,
+                                         int startLayer) {
+        return engine::autoreleased<PreloadStrategyReduce>(format, poolName, adKeys, step, startLayer);
+    }
     PreloadStrategyReduce(AdShowType format, const std::string& poolName, const AdKeys& adKeys, int step,
                           int startLayer);
 

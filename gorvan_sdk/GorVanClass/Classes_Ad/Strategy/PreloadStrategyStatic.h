@@ -15,6 +15,9 @@ struct Preload_Strategy_Item {
 /// Starts in the middle of the pool, then climbs for as long as requests fill, or descends until one does.
 class PreloadStrategyStatic : public PreloadStrategy {
 public:
+    static PreloadStrategyStatic* create(AdShowType format, const std::string& poolName, const AdKeys& adKeys) {
+        return engine::autoreleased<PreloadStrategyStatic>(format, poolName, adKeys);
+    }
     PreloadStrategyStatic(AdShowType format, const std::string& poolName, const AdKeys& adKeys);
 
     void start(float startPrice) override;

@@ -126,8 +126,20 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& payload)
 void AdAdapter::beginRequest(AdPreloadListener* listener) {
     if (listener)
         _preloadListener = listener;
+    std::erase_if(_waiting, [this](const auto& each) { return each.get() == _preloadListener.get(); });
+    _waiting.push_back(_preloadListener);
     _requestStartTime = secondNow();
     scheduleRequestTimeoutChecker();
+}
+
+void AdAdapter::tellOutcome(void (AdPreloadListener::*outcome)(AdAdapter*)) {
+    auto listeners = std::exchange(_waiting, {});
+    // What comes late or unasked goes to the one who asked last.
+    if (listeners.empty())
+        listeners.push_back(_preloadListener);
+    for (const auto& listener : listeners)
+        if (listener)
+            std::invoke(outcome, listener.get(), this);
 }
 
 void AdAdapter::scheduleRequestTimeoutChecker() {
@@ -141,8 +153,7 @@ void AdAdapter::unscheduleRequestTimeoutChecker() {
 void AdAdapter::onRequestTimeout(float) {
     nativeAdRequestTimeout();
     run(_onTimeout);
-    if (_preloadListener)
-        _preloadListener->onLoadTimeout(this);
+    tellOutcome(&AdPreloadListener::onLoadTimeout);
 }
 
 void AdAdapter::show(AdIntersitialShowListener* listener) {
@@ -189,8 +200,7 @@ void AdAdapter::sdkCallbackOnAdLoaded() {
     enter(State::LoadSuccessed, AdFlowLogState::Loaded);
     _loadTime = secondNow();
     unscheduleRequestTimeoutChecker();
-    if (_preloadListener)
-        _preloadListener->onLoadSuccess(this);
+    tellOutcome(&AdPreloadListener::onLoadSuccess);
     run(_onLoaded);
     AdWorthLogSender::getInstance()->onAdLoadSuccessed(_adKey);
 }
@@ -198,8 +208,7 @@ void AdAdapter::sdkCallbackOnAdLoaded() {
 void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
     enter(State::LoadFailed, AdFlowLogState::LoadFailed);
     unscheduleRequestTimeoutChecker();
-    if (_preloadListener)
-        _preloadListener->onLoadFail(this);
+    tellOutcome(&AdPreloadListener::onLoadFail);
     run(_onLoadFailed);
     AdWorthLogSender::getInstance()->onAdLoadFailed(_adKey, flag, message);
 }

@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <map>
+#include <vector>
 
 namespace ad {
 
@@ -64,6 +65,9 @@ public:
     virtual void preload(AdPreloadListener* listener);
     /// With a text for the network, such as the markup of a won bid.
     void preload(AdPreloadListener* listener, const std::string& payload);
+    /// Every request with a listener starts it; one that is pending is left as it is.
+    void scheduleRequestTimeoutChecker();
+    void unscheduleRequestTimeoutChecker();
     virtual void show(AdIntersitialShowListener* listener = nullptr);
     void showVideo(AdVideoShowListener* listener);
     void showVideo(Callback onReward, Callback onClose);
@@ -124,8 +128,7 @@ private:
     using Registry = std::map<std::string, Callback>;
 
     void beginRequest(AdPreloadListener* listener);
-    void scheduleRequestTimeoutChecker();
-    void unscheduleRequestTimeoutChecker();
+    void tellOutcome(void (AdPreloadListener::*outcome)(AdAdapter*));
     void onRequestTimeout(float);
 
     std::string _adId;
@@ -136,6 +139,8 @@ private:
     int _requestStartTime = 0;
     State _state = State::Initing;
 
+    /// All who have asked since the last outcome: two pools may name one ad id, and each must be able to go on.
+    std::vector<engine::WeakPtr<AdPreloadListener>> _waiting;
     engine::WeakPtr<AdVideoShowListener> _videoListener;
     Callback _onVideoClosed;
     Callback _onVideoReward;

@@ -9,11 +9,6 @@ namespace {
 
 constexpr gorvan::JavaClass kAdLayer("com/facebook/appevents/a/AdUtils");
 
-template <class... Args>
-void runInTurn(const char* method, const Args&... args) {
-    PreloadLimiter::getInstance()->addTask([=] { kAdLayer.run(method, args...); });
-}
-
 } // namespace
 
 void AdPlatformUtils::initPlatformAdapters(int platform, const std::string& appId) {
@@ -33,15 +28,27 @@ bool AdPlatformUtils::release(const std::string& adId) {
 }
 
 void AdPlatformUtils::preload(const std::string& adId) {
-    runInTurn("preload", adId);
+    PreloadLimiter::getInstance()->addTask([=] { callNativePreload(adId); });
 }
 
 void AdPlatformUtils::preload(const std::string& adId, const std::string& payload) {
-    runInTurn("preload", adId, payload);
+    PreloadLimiter::getInstance()->addTask([=] { callNativePreload(adId, payload); });
 }
 
 void AdPlatformUtils::bidQueryPrice(const std::string& adId, float floor) {
-    runInTurn("bidQueryPrice", adId, floor);
+    PreloadLimiter::getInstance()->addTask([=] { callNativeBidQueryPrice(adId, floor); });
+}
+
+void AdPlatformUtils::callNativePreload(const std::string& adId) {
+    kAdLayer.run("preload", adId);
+}
+
+void AdPlatformUtils::callNativePreload(const std::string& adId, const std::string& payload) {
+    kAdLayer.run("preload", adId, payload);
+}
+
+void AdPlatformUtils::callNativeBidQueryPrice(const std::string& adId, float floor) {
+    kAdLayer.run("bidQueryPrice", adId, floor);
 }
 
 void AdPlatformUtils::show(const std::string& adId) {

@@ -16,6 +16,10 @@ public:
     static void preload(const std::string& adId);
     static void preload(const std::string& adId, const std::string& payload);
     static void bidQueryPrice(const std::string& adId, float floor);
+    // The same at once.
+    static void callNativePreload(const std::string& adId);
+    static void callNativePreload(const std::string& adId, const std::string& payload);
+    static void callNativeBidQueryPrice(const std::string& adId, float floor);
 
     static void show(const std::string& adId);
     static void showVideo(const std::string& adId) { show(adId); }

@@ -1,6 +1,7 @@
 #include "engine/base/Strings.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdAuction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidder.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdBiddingPoolAction.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
 
@@ -41,6 +42,7 @@ const AuctionCase kAuctions[] = {
 };
 
 struct Auction : TestWithParam<AuctionCase>, AdPhone {};
+struct PoolLevels : Test, AdPhone {};
 
 struct Bidder : Test, AdPhone {
     Bidder() {
@@ -84,6 +86,25 @@ TEST_P(Auction, RanksAndTellsEverybody) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Auction, ValuesIn(kAuctions), [](const auto& info) { return info.param.name; });
+
+TEST_F(PoolLevels, TheSecondAndThirdAskAtLeastWhatMetasUnitsOfTheirRankAreWorth) {
+    bidderDefaults = {{"P", 2}, {"Q", 4}, {"R", 6}};
+    for (const auto& [id, price] : bidderDefaults)
+        addBidder("interstitials", "facebook", id);
+    startAds();
+    const AdBiddingPool pool(
+        engine::Json::parse(R"([{"adType": "AdType_Interstitial_Facebook_Bid", "pool": {"R": 9, "P": 1, "Q": 5}}])")
+            .asArray());
+    const std::tuple<int, float, float> cases[] = {{1, 1, 1}, {2, 3, 4}, {2, 5, 5}, {3, 5, 6}, {4, 1, 1}};
+    for (const auto& [level, bound, expected] : cases) {
+        const auto config =
+            engine::format(R"({"AdType_Video_Bigo_Bid": [{"level": %d, "adid_type": "fixed", "adid": "X",
+            "bound": {"type": "ActiveDayFix", "value": [{"activeDay": 0, "bound": %g}]}}]})",
+                           level, bound);
+        const AdBiddingPoolAction action(engine::Json::parse(config), pool);
+        EXPECT_EQ(action.getBoundPrice(AdType_Video_Bigo_Bid, "X"), expected) << level << ' ' << bound;
+    }
+}
 
 TEST_F(Bidder, TakesOnlyAPriceThatReachesItsDefault) {
     const std::tuple<float, const char*, float> cases[] = {

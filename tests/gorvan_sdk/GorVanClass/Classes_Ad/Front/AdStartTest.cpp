@@ -162,6 +162,15 @@ TEST_F(AdStart, TheModelIsChosenForTheNextStartOnlyWhenItCanBeHad) {
     EXPECT_EQ(StrategyConfigUtils::getModelConfigVersion(), 9);
 }
 
+TEST_F(AdStart, TheSessionAndTheModelVersionAreKnownWithoutTheModelToo) {
+    configure("DyPricing", "model_ver", "7");
+    gorvan::Setting<int>{"KivDypricingAlgoType"}.set(kAdStrategyDC);
+    gorvan::Setting<int>{"ad_strategy_v5_session_num"}.set(4);
+    startAds();
+    EXPECT_EQ(AdPreloader::shared(AdShowType::Video)->getOtherIdx(), "0_0_5");
+    EXPECT_EQ(StrategyConfigUtils::getModelCurVersion(), 7);
+}
+
 TEST_F(AdStart, TheFirstLaunchWithDynamicPricesWaitsForTheFetchInFull) {
     configure("ad_init", "use_dy_pricing", "true");
     startAds();

@@ -143,6 +143,25 @@ TEST_F(PreloadCycle, WithoutANetworkItIsTriedOnceMoreAfterThreeMinutes) {
     EXPECT_THAT(java.calls("preload"), SizeIs(1));
 }
 
+TEST_F(PreloadCycle, PoolsThatShareAnAdIdAllHearHowItsLoadEnds) {
+    for (const char* pool : {"admob", "unity"})
+        addPool("videos", pool, {{"shared", 1}});
+    ctrl["level"] = 5;
+    startAds();
+    skip(10, 0.5f);
+    const std::pair<java::AdBehaviour, const char*> cases[] = {
+        {{.delay = 2}, "0"}, {{.silent = true}, "0"}, {{.fills = true, .delay = 2}, "1"}};
+    for (const auto& [behaviour, results] : cases) {
+        network.setDefault(behaviour);
+        ads().preloadAllAdWithPageCheckFalse();
+        skip(50, 0.5f);
+        for (const char* pool : {"admob", "unity"}) {
+            EXPECT_TRUE(AdPreloader::shared(AdShowType::Video)->isPoolPreloadFinished(pool)) << pool;
+            EXPECT_EQ(AdFlowLogHandle::share(AdShowType::Video)->getAdPlatformRequestInfo(pool).results, results);
+        }
+    }
+}
+
 TEST_F(PreloadCycle, LeavesOutWhatTheRulesStop) {
     addPool("videos", "unity", {{"v", 1}});
     addBidder("interstitials", "bigo", "stopped");

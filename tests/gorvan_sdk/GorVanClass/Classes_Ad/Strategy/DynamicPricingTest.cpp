@@ -3,12 +3,14 @@
 #include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Preload/AdPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/ADSAIterator.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/AlgoDataCollection.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/AlgoReleaseCandidate.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/RequestInfo.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
+#include "java/standin/RemoteConfig.h"
 #include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/gorvan_sdk/RuledPhone.h"
@@ -323,6 +325,31 @@ TEST_F(DynamicPricing, NeitherTheStartNorTheMainThreadPaysForTheModels) {
     log::setSink({});
     EXPECT_THAT(onMainThread, ElementsAre(false));
     EXPECT_THAT(reported("Algorithm_Error_RC", "platform"), ElementsAre("admob"));
+}
+
+TEST_F(DynamicPricing, AModelThatTheRemoteConfigurationNamesIsDownloadedAndUsedInTheSameRun) {
+    const support::LogCapture log;
+    const std::string archive = gorvan::archive::pack({{"xgb_inter_admob.txt", read(kModel)}}).value();
+    const std::string url = support::connectToStandInServer().offerFile("rc_config.zip", archive);
+    assets.write(kModel, "");
+    configure("ad_init", "file_path", "ad_dynamic.json");
+    configure("ad_init", "use_dy_pricing", "true");
+    startSdk();
+    const auto nextFloors = [] {
+        AdPreloader::shared(Interstitial)->preloadAllAd();
+        support::skip(30, 0.5f);
+        return AdFlowLogHandle::share(Interstitial)->getAdPlatformRequestInfo("admob").floors;
+    };
+    support::skip(16);
+    EXPECT_EQ(nextFloors(), kFallback);
+
+    const Json files = Json::Object{{"url", url}, {"md5", md5Hex(archive)}, {"ver", 99}};
+    java::setRemoteValue("DyPricingConfig",
+                         Json(Json::Object{{"RCFiles", files}, {"2", Json::Object{{"strategy", "rc"}}}}).dump());
+    AdConfig::initAdConfig();
+    support::runFor(1);
+    EXPECT_EQ(StrategyConfigUtils::getModelCurVersion(), 99);
+    EXPECT_THAT(nextFloors(), testing::AllOf(testing::SizeIs(7), testing::Ne(kFallback)));
 }
 
 TEST_F(DynamicPricing, ThePackagedConfigurationLoadsEveryPoolWithoutAnError) {

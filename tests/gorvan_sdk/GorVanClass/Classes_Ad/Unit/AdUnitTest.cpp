@@ -89,7 +89,6 @@ TEST_F(AdUnit, TimesOutTakesALateAdAndLetsItExpire) {
 }
 
 TEST_F(AdUnit, ARequestMadeOnHearingOfAFailureHasItsOwnTimeout) {
-    unit("unity").preload(this);
     struct : AdPreloadListener {
         void onLoadFail(AdAdapter* unit) override { unit->preload(next); }
         AdPreloadListener* next;
