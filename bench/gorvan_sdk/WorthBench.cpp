@@ -7,19 +7,21 @@
 
 namespace {
 
-/// The SDK with 200 events on 20 worth keys, none of which comes due, and 100 ad ids that have been shown.
+/// The SDK with 200 events on 20 worth keys and 100 ad ids that have been shown. Only its last condition keeps an event
+/// from being sent, and every tenth asks the database.
 void startWithManyEvents() {
     static support::Phone* phone = nullptr;
     if (phone)
         return;
     phone = new support::Phone;
     java::MethodTable::getInstance()->setCallListener({});
+    const char* query = R"("avgInterEcpm":{"count":20,"relp":"GT","value":0},)";
     std::string events;
     for (int number = 0; number < 200; ++number)
-        events += engine::format(R"(%s"%d":{"sendPlatform":{},"conditions":{"hasBeenSent":{"value":false},
+        events += engine::format(R"(%s"%d":{"sendPlatform":{},"conditions":{%s"hasBeenSent":{"value":false},
             "maxLevel":{"relp":"LT","value":50},"todayInRange":{"start":0,"end":7},"totalLoginDay":{"relp":"GE","value":0},
             "worthInterval":{"key":%d,"relp":"GE","value":1e9}}})",
-                                 number ? "," : "", number, number % 20);
+                                 number ? "," : "", number, number % 10 ? "" : query, number % 20);
     phone->assets.write("ad_worth_event.json", R"({"events":{)" + events + "}}");
     phone->startSdk();
     for (int id = 0; id < 100; ++id)

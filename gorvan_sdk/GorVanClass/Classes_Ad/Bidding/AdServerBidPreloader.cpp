@@ -45,11 +45,15 @@ void AdServerBidPreloader::notifyAdShowFailed(AdShowType format) {
 }
 
 void AdServerBidPreloader::afterShow(AdShowType format, RequestTiming timing) {
+    _onAdShowResetRequestIdx(format);
+    if (format == AdShowType::Interstitial)
+        _setRequestScheduler(timing);
+}
+
+void AdServerBidPreloader::_onAdShowResetRequestIdx(AdShowType format) {
     _isServerBidSkipped = false;
     if (format != AdShowType::Unknown)
         _requestsSinceShow.at(static_cast<std::size_t>(format)) = 0;
-    if (format == AdShowType::Interstitial)
-        _setRequestScheduler(timing);
 }
 
 int AdServerBidPreloader::requestsSinceShow(AdShowType format) const {

@@ -47,6 +47,7 @@ private:
     AdServerBidder* bidderOf(const std::string& adId) const;
     int requestsSinceShow(AdShowType format) const;
     void afterShow(AdShowType format, RequestTiming timing);
+    void _onAdShowResetRequestIdx(AdShowType format);
 
     // The pass.
     void _setRequestScheduler(RequestTiming timing);
@@ -68,6 +69,7 @@ private:
     void _postRequest(const BidRequest& request);
     void _onRequestCompleted(const BidRequest& request, int startSecond, const engine::HttpResponse& response);
     void _biddingResponseError(const BidRequest& request);
+    void _retrySendRequest(const BidRequest& request);
     void endRequest();
 
     // The reply.

@@ -178,9 +178,13 @@ void AdServerBidPreloader::_onRequestCompleted(const BidRequest& request, int st
 void AdServerBidPreloader::_biddingResponseError(const BidRequest& request) {
     if (_retryDelay > kLastRetryDelay)
         return endRequest();
+    _retrySendRequest(request);
+    _retryDelay *= 2;
+}
+
+void AdServerBidPreloader::_retrySendRequest(const BidRequest& request) {
     const auto retry = [this, request](float) { _postRequest(request); };
     Scheduler::getInstance()->schedule(this, "Kiv_ServerBidRetryRequestScheduler", retry, Timing::once(_retryDelay));
-    _retryDelay *= 2;
 }
 
 void AdServerBidPreloader::endRequest() {

@@ -21,7 +21,7 @@ const Setting<std::string> kSavedFloors{"AdWorthRequestController_SaveKey_AdEcpm
 constexpr float kWithdrawn = -999;
 
 bool isFloor(const Json& value) {
-    return value.isNumber() && value.asFloat() >= 0;
+    return isPrice(value) && value.asFloat() >= 0;
 }
 
 void _setEcpmDataByID(const std::string& adId, float floor) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 
+#include <cmath>
 #include <optional>
 
 namespace ad {
@@ -9,10 +10,15 @@ namespace ad {
 /// eCPMs, or sums of them, by name. Files, servers and the settings all hold one as a flat JSON object.
 using PriceTable = std::map<std::string, float>;
 
+/// Not one that is too large for a float: it would stay in the user's totals for good.
+inline bool isPrice(const engine::Json& value) {
+    return value.isNumber() && std::isfinite(value.asFloat());
+}
+
 inline PriceTable toPriceTable(const engine::Json& object) {
     PriceTable table;
     for (const auto& [name, price] : object.asObject())
-        table[name] = price.asFloat();
+        table[name] = isPrice(price) ? price.asFloat() : 0;
     return table;
 }
 

@@ -16,11 +16,11 @@ AWECondition AWECombinedCondition::create(const std::string& operatorWord, const
     group._isAnd = operatorWord != "or";
     for (const auto& [key, items] : members.asObject())
         group._members.push_back(isGroup(key) ? create(key, items) : AWESingleCondition::create(key, items));
-    return group;
+    return [group = std::move(group)](const AdWorthEvent& event) { return group.getResult(event); };
 }
 
-bool AWECombinedCondition::operator()(const AdWorthEvent& event) const {
-    const auto holds = [&](const AWECondition& member) { return member(event); };
+bool AWECombinedCondition::getResult(const AdWorthEvent& event) const {
+    const auto holds = [&](const AWECondition& member) { return member.getResult(event); };
     return _isAnd ? std::ranges::all_of(_members, holds) : std::ranges::any_of(_members, holds);
 }
 

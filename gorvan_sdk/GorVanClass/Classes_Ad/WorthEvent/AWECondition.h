@@ -2,6 +2,7 @@
 
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AWEReading.h"
 
+#include <concepts>
 #include <functional>
 
 namespace ad::event {
@@ -10,14 +11,23 @@ class AdWorthEvent;
 
 /// Whether an event may be sent. Some conditions move stored worth while they are asked, so the order in which they
 /// are, and that the asking stops early, is behaviour.
-using AWECondition = std::function<bool(const AdWorthEvent&)>;
+class AWECondition {
+public:
+    template <std::predicate<const AdWorthEvent&> Test>
+    AWECondition(Test test) : _test(std::move(test)) {}
+
+    bool getResult(const AdWorthEvent& event) const { return _test(event); }
+
+private:
+    std::function<bool(const AdWorthEvent&)> _test;
+};
 
 /// An "and" or "or" group of an object's members, in the byte order of their keys.
 class AWECombinedCondition {
 public:
     static AWECondition create(const std::string& operatorWord, const Items& members);
 
-    bool operator()(const AdWorthEvent& event) const;
+    bool getResult(const AdWorthEvent& event) const;
 
 private:
     bool _isAnd = true;

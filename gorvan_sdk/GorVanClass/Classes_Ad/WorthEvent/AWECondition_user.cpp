@@ -127,7 +127,7 @@ AWECondition AWECTotalLevelPlayTime(const Items& items) {
     // The answer is settled once the player has left those levels behind.
     return [last, holds = compared(items, seconds, _initInt("value", -999, items)),
             settled = std::optional<bool>()](const AdWorthEvent& event) mutable {
-        const bool result = settled ? *settled : holds(event);
+        const bool result = settled ? *settled : holds.getResult(event);
         if (last < GorvanFile::getInstance()->getMaxLevel())
             settled = result;
         return result;

@@ -100,7 +100,7 @@ AWECondition AWECSpecialConditions_0(const Items& items) {
         return holds(earlyShows, count) && static_cast<float>(earlyShows) / static_cast<float>(whole.shows()) >= share;
     };
     return [=, hasWorth = unsentWorthOf(key, items)](const AdWorthEvent& event) {
-        if (!hasWorth(event))
+        if (!hasWorth.getResult(event))
             return false;
         if (earnsBackup()) {
             counters().updataUnsendWorthUSD(key, counters().getUnsendWorthUSD(key) +
@@ -118,11 +118,11 @@ AWECondition AWECReplenishWorth(const Items& items) {
         return never;
     return [key, backupKey = backupKeyOf(key), condition = AWECombinedCondition::create("and", items["condition"]),
             active = AWECombinedCondition::create("and", items["active"])](const AdWorthEvent& event) {
-        if (!condition(event))
+        if (!condition.getResult(event))
             return false;
         const float worth = counters().getUnsendWorthUSD(key);
         const float backup = counters().getUnsendWorthUSD(backupKey);
-        if (active(event)) {
+        if (active.getResult(event)) {
             counters().updataUnsendWorthUSD(key, backup);
             counters().updataWorthClear(backupKey);
         } else {

@@ -18,16 +18,28 @@ namespace {
 
 const Setting<float> kFacebookPurchases{"facebook_purchase_debug"};
 
-const NameTable<int> kConversionNames{
-    {"FIRST_OPEN_TYPE", 1},     {"IN_APP_PURCHASE", 2},    {"VIEW_ITEM_LIST", 3},
-    {"VIEW_ITEM", 4},           {"ADD_TO_CART", 5},        {"SESSION_START", 6},
-    {"VIEW_SEARCH_RESULTS", 7}, {"ECOMMERCE_PURCHASE", 8}, {"CUSTOME_TYPE", 9},
+const NameTable<S2SEVENT_TYPE> kConversionNames{
+    {"FIRST_OPEN_TYPE", FIRST_OPEN_TYPE},
+    {"IN_APP_PURCHASE", IN_APP_PURCHASE},
+    {"VIEW_ITEM_LIST", VIEW_ITEM_LIST},
+    {"VIEW_ITEM", VIEW_ITEM},
+    {"ADD_TO_CART", ADD_TO_CART},
+    {"SESSION_START", SESSION_START},
+    {"VIEW_SEARCH_RESULTS", VIEW_SEARCH_RESULTS},
+    {"ECOMMERCE_PURCHASE", ECOMMERCE_PURCHASE},
+    {"CUSTOME_TYPE", CUSTOME_TYPE},
 };
 
 constexpr const char* kMaxRequestField = "maxAdRequestEcpm";
 
 AdWorthEventDataUtils& counters() {
     return *AdWorthEventDataUtils::getInstance();
+}
+
+int _getS2SEventType(const std::string& name) {
+    const auto type = kConversionNames.find(name);
+    QZASSERT(type.has_value(), "【AWE】GoogleS2S拼写错误！");
+    return type ? *type : 0;
 }
 
 AWEPlatformCustomBody plainBody(const Items& items) {
@@ -98,16 +110,20 @@ void sendFacebookPurchaseDebugEvent(float value) {
 } // namespace
 
 AWESendPlatform::AWESendPlatform(const Items& members) {
+    _initUpdateData(members);
+    _initPlatforms(members);
+}
+
+void AWESendPlatform::_initUpdateData(const Items& members) {
     if (members.contains("worthUpdate"))
         _worthUpdate.emplace(members["worthUpdate"]);
     if (members.contains("timeUpdate"))
         _timeUpdate.emplace(members["timeUpdate"]);
-    _initPlatforms(members);
 }
 
 void AWESendPlatform::_initPlatforms(const Items& members) {
-    _googleS2SType = kConversionNames.find(members["googles2s"].asString()).value_or(0);
-    QZASSERT(_googleS2SType != 0 || !members.contains("googles2s"), "【AWE】GoogleS2S拼写错误！");
+    if (members.contains("googles2s"))
+        _googleS2SType = _getS2SEventType(members["googles2s"].asString());
     _googleCustomName = members["googleCustom"].asString();
     _googlePurchaseValue = members["googlePurchase"].asFloat();
     _googleARO = plainBody(members["googleARO"]);
@@ -125,10 +141,13 @@ void AWESendPlatform::_initPlatforms(const Items& members) {
         _tiktok = customBody(members["tiktok"]);
     if (members.contains("adJust"))
         _adjust = customBody(members["adJust"]);
-    if (members.contains("customInt")) {
-        _customIntPos = _initInt("pos", -1, members["customInt"]);
-        _customIntValue = _initInt("value", -1, members["customInt"]);
-    }
+    if (members.contains("customInt"))
+        _initCustomInt(members["customInt"]);
+}
+
+void AWESendPlatform::_initCustomInt(const Items& items) {
+    _customIntPos = _initInt("pos", -1, items);
+    _customIntValue = _initInt("value", -1, items);
 }
 
 // The member "rep" says that another event has the same name or index on purpose.
@@ -147,6 +166,11 @@ void AWESendPlatform::_initFacebook(const Items& items) {
 }
 
 void AWESendPlatform::sendMsgToPlatform() const {
+    _sendEvents();
+    _updateSendedValueAndData();
+}
+
+void AWESendPlatform::_sendEvents() const {
     sendToGoogleAds();
     sendToFacebook();
     sendToFirebase();
@@ -159,7 +183,9 @@ void AWESendPlatform::sendMsgToPlatform() const {
     for (const AWEPlatformCustomBody& body : passedThresholds(_dynamicAdjust))
         sendToAdjust(body);
     countInTheUsersRecord();
+}
 
+void AWESendPlatform::_updateSendedValueAndData() const {
     if (_worthUpdate)
         _worthUpdate->updateData();
     if (_timeUpdate)

@@ -32,10 +32,14 @@ public:
     void sendMsgToPlatform() const;
 
 private:
+    void _initUpdateData(const Items& members);
     void _initPlatforms(const Items& members);
+    void _initCustomInt(const Items& items);
     void _initFirebase(const Items& items);
     void _initFacebook(const Items& items);
 
+    void _sendEvents() const;
+    void _updateSendedValueAndData() const;
     void sendToGoogleAds() const;
     void sendToFacebook() const;
     void sendToFirebase() const;

@@ -38,14 +38,14 @@ bool AdWorthEvent::_init(const Items& entry, int number) {
     _number = number;
     _name = _initString("eventName", std::to_string(number), entry, kOptional);
     _sentCount = Setting<int>{_name}.get();
-    if (!allOf(entry["init"])(*this))
+    if (!allOf(entry["init"]).getResult(*this))
         return false;
 
     // A change that holds already takes the place of the entry's own members.
     _checkEventChange(entry);
     if (!_conditions && entry.contains("conditions"))
         _conditions = allOf(entry["conditions"]);
-    QZASSERT(_conditions != nullptr, "【AWE】没有条件！");
+    QZASSERT(_conditions.has_value(), "【AWE】没有条件！");
     if (!_platform && entry.contains("sendPlatform")) {
         _platform.emplace(entry["sendPlatform"]);
         for (const auto& [name, settings] : entry["sendPlatform"].asObject())
@@ -69,10 +69,10 @@ void AdWorthEvent::_checkEventChange(const Items& entry) {
 }
 
 void AdWorthEvent::changeWhenTriggered() {
-    if (!_trigger(*this))
+    if (!_trigger->getResult(*this))
         return;
     const Items change = std::exchange(_pendingChange, {});
-    _trigger = nullptr;
+    _trigger.reset();
     if (change.contains("conditions"))
         _conditions = allOf(change["conditions"]);
     if (change.contains("sendPlatform"))
@@ -99,7 +99,7 @@ bool AdWorthEvent::checkEventSend(bool ignoreInterval) const {
         return false;
     if (!_conditions || std::exchange(_isBeingChecked, true))
         return false;
-    const bool passes = _conditions(*this);
+    const bool passes = _conditions->getResult(*this);
     _isBeingChecked = false;
     return passes;
 }

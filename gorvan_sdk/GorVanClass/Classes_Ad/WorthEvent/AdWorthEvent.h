@@ -35,11 +35,11 @@ private:
     int _number = -1;
     int _lastSendTime = -1;
     int _minInterval = 0;
-    AWECondition _conditions;
+    std::optional<AWECondition> _conditions;
     std::set<std::string> _platformNames;
     std::optional<AWESendPlatform> _platform;
     std::set<AWESendingTime> _sendingTimes;
-    AWECondition _trigger;
+    std::optional<AWECondition> _trigger;
     Items _pendingChange;
     mutable bool _isBeingChecked = false;
 };

@@ -63,11 +63,15 @@ void AdWorthEventDataUtils::_init() {
 }
 
 void AdWorthEventDataUtils::onPause() {
+    _saveAdShowInfoMap();
+    _todayLogin.onPause();
+}
+
+void AdWorthEventDataUtils::_saveAdShowInfoMap() const {
     std::string entries;
     for (const auto& [adType, shows] : _adShowInfo)
         appendItem(entries, ',', format("%d_%d_%0.3f", adType, shows.count, shows.worth));
     kAdShowInfo.set(entries);
-    _todayLogin.onPause();
 }
 
 void AdWorthEventDataUtils::readAdShowInfo() {
@@ -205,19 +209,19 @@ void AdWorthEventDataUtils::updatetLastStartLevelTimeStampSeconds() {
 }
 
 void AdWorthEventDataUtils::addSpecificDayMinPlayMinutesConfigs(const std::string& name, std::map<int, int> minutes) {
-    _minutesByDay[name] = std::move(minutes);
+    _specificDayMinPlayMinutesConfigs[name] = std::move(minutes);
 }
 
 void AdWorthEventDataUtils::addPlayTimeRatioOfDay1Configs(const std::string& name, std::map<int, float> ratios) {
-    _ratiosByDay[name] = std::move(ratios);
+    _playTimeRatioOfDay1Configs[name] = std::move(ratios);
 }
 
 std::map<int, int> AdWorthEventDataUtils::getSpecificDayMinPlayMinutesConfig(const std::string& name) const {
-    return namedTable(_minutesByDay, name, "不存在的 specificDayMinPlayMinutes key!");
+    return namedTable(_specificDayMinPlayMinutesConfigs, name, "不存在的 specificDayMinPlayMinutes key!");
 }
 
 std::map<int, float> AdWorthEventDataUtils::getPlayTimeRatioOfDay1Config(const std::string& name) const {
-    return namedTable(_ratiosByDay, name, "不存在的 playTimeRatioOfDay1 key!");
+    return namedTable(_playTimeRatioOfDay1Configs, name, "不存在的 playTimeRatioOfDay1 key!");
 }
 
 float AdWorthEventDataUtils::getCountryWorth(const std::string& countryCode) {

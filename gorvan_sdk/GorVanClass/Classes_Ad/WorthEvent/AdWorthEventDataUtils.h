@@ -24,6 +24,8 @@ public:
     void initAllWorthKey(const std::set<int>& keys);
     /// Forgets the keys and their weighting, but nothing that is stored.
     void clearAllKeysWhenRestart();
+    void clearTimeKey() { _timeStamps.clear(); }
+    void clearWorthKey() { _unsentWorth.clear(); }
 
     // Setters ignore a negative key.
     int getLastTimeStampSec(int key);
@@ -110,6 +112,7 @@ private:
     void _init() override;
     void _copyWorthKeyToNewKeyWorkOnlyOnce(int source, int target);
     void readAdShowInfo();
+    void _saveAdShowInfoMap() const;
     void setUnsentWorth(int key, float worth);
     void _addUserOldTotalWorth(float price);
     void _updateDailyWorth(float price);
@@ -128,8 +131,8 @@ private:
     std::map<int, float> _sentWorthLevels;
     std::map<int, Range> _totalSentRanges;
     std::map<std::string, std::shared_ptr<worthWeightType>> _weightTypes;
-    std::map<std::string, std::map<int, int>> _minutesByDay;
-    std::map<std::string, std::map<int, float>> _ratiosByDay;
+    std::map<std::string, std::map<int, int>> _specificDayMinPlayMinutesConfigs;
+    std::map<std::string, std::map<int, float>> _playTimeRatioOfDay1Configs;
 };
 
 } // namespace ad::event

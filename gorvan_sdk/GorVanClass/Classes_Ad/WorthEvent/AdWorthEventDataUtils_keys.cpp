@@ -51,8 +51,8 @@ void AdWorthEventDataUtils::initAllWorthKey(const std::set<int>& keys) {
 }
 
 void AdWorthEventDataUtils::clearAllKeysWhenRestart() {
-    _timeStamps.clear();
-    _unsentWorth.clear();
+    clearTimeKey();
+    clearWorthKey();
     _weightTypes.clear();
     _totalSentRanges.clear();
 }

@@ -67,14 +67,18 @@ void AdWorthEventUtils::_addConfigUpdateListener() {
 }
 
 void AdWorthEventUtils::_reinitializeEvent() {
+    _releaseAll();
+    _read();
+    _facebook.read();
+}
+
+void AdWorthEventUtils::_releaseAll() {
     auto* counters = AdWorthEventDataUtils::getInstance();
     _events.clear();
     counters->clearAllKeysWhenRestart();
     counters->worthLevelList.clear();
     _dropInitIndexSet();
     weightedWorthTimeType.clear();
-    _read();
-    _facebook.read();
 }
 
 void AdWorthEventUtils::_read() {
@@ -101,9 +105,12 @@ void AdWorthEventUtils::_initEvents(const Json& entries) {
 }
 
 void AdWorthEventUtils::_initAdJust() {
-    if (std::ranges::none_of(_events,
-                             [](const auto& entry) { return entry.second->getSendPlatformNames().contains("adJust"); }))
-        return;
+    const auto needsTokens = [](const auto& entry) { return entry.second->getSendPlatformNames().contains("adJust"); };
+    if (std::ranges::any_of(_events, needsTokens))
+        _readAdJustConfigFromFile();
+}
+
+void AdWorthEventUtils::_readAdJustConfigFromFile() {
     const Json tokens = gorvan::readConfigFile("adjust_name_token_map.json").value_or(Json());
     for (const auto& [name, token] : tokens.asObject())
         _adjustTokens[name] = token.asString();

@@ -44,9 +44,11 @@ private:
     void _init() override;
     void _addConfigUpdateListener();
     void _reinitializeEvent();
+    void _releaseAll();
     void _read();
     void _initEvents(const engine::Json& entries);
     void _initAdJust();
+    void _readAdJustConfigFromFile();
     void _scheduler();
     void tick();
     void _sendEvent(AWESendingTime point);

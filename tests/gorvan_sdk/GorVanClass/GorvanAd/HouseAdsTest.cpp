@@ -254,6 +254,7 @@ TEST_F(HouseAds, AnInterstitialIsShownClickedChangedAndClosed) {
     EXPECT_THAT(reports(), ElementsAre("Impressions a", "Impressions b", "Click b"));
     EXPECT_EQ(server.requests("house-ad tracking").at(0).json["pn"], "app.b");
     EXPECT_THAT(phone.java.calls("showMarketForGorvan"), ElementsAre(java::Arguments{"app.b"}));
+    EXPECT_EQ(GorvanFile::getInstance()->getTotalInterstitialAdClickNum(), 1) << "the unit hears of it too";
 
     tap(onScreen("btnClose"));
     runFor(0.4f);
@@ -266,17 +267,26 @@ TEST_F(HouseAds, AnInterstitialIsShownClickedChangedAndClosed) {
     EXPECT_EQ(positions.getGorvanInterstitialAd("0")->getCurShowAdIndex(), 1);
 }
 
-TEST_F(HouseAds, ThePackagedConfigurationFallsBackOnThemWhenNoNetworkFills) {
+/// By whether its prices are dynamic.
+struct PackagedAdConfiguration : HouseAds, WithParamInterface<bool> {};
+
+TEST_P(PackagedAdConfiguration, FallsBackOnHouseAdsWhenNoNetworkFills) {
     offer("a");
     GorvanFile::getInstance()->setDeviceId("device");
     GorvanFile::getInstance()->setMaxLevel(5);
     Phone::configure("GDPR", "min_banner_show_level", "0");
+    if (GetParam()) {
+        Phone::configure("ad_init", "file_path", "ad_dynamic.json");
+        Phone::configure("ad_init", "use_dy_pricing", "true");
+    }
     phone.startSdk();
     skip(60, 0.25f);
     phone.interstitials().show("Luck", [] {});
     runFor(0.2f);
     EXPECT_TRUE(onScreen());
 }
+
+INSTANTIATE_TEST_SUITE_P(StaticAndDynamic, PackagedAdConfiguration, Bool());
 
 TEST_F(HouseAds, OnTheOtherRoadsTheGameIsToldAndTheLayerFitsTheWindow) {
     offer("a",

@@ -70,13 +70,15 @@ struct ServerBids : Test {
 
 } // namespace
 
-TEST_F(ServerBids, OneRequestOffersEveryUnitAndTheStandInServerBidsForThem) {
+TEST_F(ServerBids, OneRequestOffersEveryAllowedUnitAndTheStandInServerBidsForThem) {
     phone.addBidder("banners", "admob", "banner");
     phone.addBidder("videos", "admob", "video");
     phone.addBidder("videos", "facebook", "meta");
     phone.addBidder("interstitials", "amazon", "amazon");
     phone.addBidder("interstitials", "admob", "tokenless");
+    phone.addBidder("interstitials", "admob", "stopped");
     phone.network.set("tokenless", {});
+    phone.setRules(R"({"StopPreload": {"adId": ["stopped"]}})");
     start();
 
     const auto request = server.requests(kBids).at(0);
@@ -147,6 +149,28 @@ TEST_F(ServerBids, TheCycleCountsItsRequestsAndStartsAnewAfterAnInterstitial) {
     EXPECT_TRUE(isFirstBidDone());
     skip(21, 0.05f);
     EXPECT_THAT(gaps(), ElementsAre(20, 20, 8, 23));
+}
+
+TEST_F(ServerBids, AWinnerWhoseAdNeverComesIsGivenUpAfterThirtySecondsAndBidsAgainLater) {
+    phone.addBidder("interstitials", "admob", "google");
+    answer({win("google", 2)});
+    answerNothing();
+    server.delay(kBids, 1, 1);
+    phone.startAds();
+    ASSERT_TRUE(runUntil([&] { return !server.requests(kBids).empty(); }));
+    phone.network.setDefault({.silent = true});
+    ASSERT_TRUE(runUntil([&] { return phone.bidder("google").getState() == AdBidderState::PRELOADING_AD; }));
+
+    skip(29.5, 0.1f);
+    EXPECT_EQ(phone.bidder("google").getState(), AdBidderState::PRELOADING_AD);
+    skip(1, 0.1f);
+    EXPECT_EQ(phone.bidder("google").getState(), AdBidderState::HANG_UP);
+
+    phone.network.setDefault({.fills = true});
+    skip(98, 0.5f);
+    EXPECT_THAT(server.requests(kBids), SizeIs(1)) << "it sits the passes out while a late ad would be taken";
+    skip(25, 0.5f);
+    EXPECT_THAT(server.requests(kBids), SizeIs(2));
 }
 
 TEST_F(ServerBids, AFailingRequestIsSentSixTimesAndThenTheCycleGoesOn) {

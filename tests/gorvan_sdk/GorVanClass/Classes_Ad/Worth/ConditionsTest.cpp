@@ -33,7 +33,8 @@ struct WorthConditions : testing::Test {
         phone.assets.write("ad_worth_event.json", R"({"extras":{"condition_config":{
             "worthLevels":[5,10,20],
             "weightWorth":{"days":{"0":3,"1":0.5},"day0":{"0":3},"minutes":{"0":1,"9":2,"11":5},
-                           "campaign":{"[":9,"sum.*":4,"summer":7},"percent":{"0":0.25,"50":0.8},"two":{"2":6}},
+                           "campaign":{"[":9,"sum.*":4,"summer":7},"percent":{"0":0.25,"50":0.8},"two":{"2":6},
+                           "rank":{"0":2,"100":3,"101":4,"201":5}},
             "specificDayMinPlayMinutes":{"met":{"0":24,"1":9},"missed":{"0":24,"1":11}},
             "playTimeRatioOfDay1":{"met":{"0":2.4,"5":1},"missed":{"0":2.6}}}},
             "events":{"900":{"conditions":{},"sendPlatform":{},"sendingTime":["gameStart"],"eventName":"sent"},
@@ -212,6 +213,33 @@ TEST_F(WorthConditions, WeightsMultiplyWhatGathersUnderTheirKey) {
     }
 }
 
+TEST_F(WorthConditions, YesterdaysRankWeighsFromTheSecondWeekOn) {
+    live({R"("weightWorth":{"key":1,"type":{"rank":"dayTimeRank8_14"}})",
+          R"("weightWorth":{"key":2,"type":{"rank":"dayTimeRank8_30"}})",
+          R"("weightWorth":{"key":3,"type":{"rank":"dayTimeRank1_60"}})"});
+    const auto playAfter = [&](int days, int minutes) {
+        phone.leaveFor(days * 86400);
+        support::skip(minutes * 60);
+    };
+    const auto weights = [] {
+        std::vector<float> gathered;
+        for (const int key : {1, 2, 3}) {
+            counters().updataWorthClear(key);
+            recordImpression("video", AdType_Video_Admob, 1000);
+            gathered.push_back(counters().getUnsendWorthUSD(key));
+        }
+        return gathered;
+    };
+    playAfter(1, 12);
+    playAfter(3, 12);
+    playAfter(1, 30);
+    EXPECT_THAT(weights(), testing::ElementsAre(1, 1, 0.2f)) << "day 6";
+    playAfter(1, 1);
+    EXPECT_THAT(weights(), testing::ElementsAre(2, 2, 2)) << "day 7, after the best day";
+    playAfter(7, 1);
+    EXPECT_THAT(weights(), testing::ElementsAre(1, 3, 5)) << "day 14, after a day without play";
+}
+
 TEST_F(WorthConditions, SomeMoveWorthWhileTheyAreAskedUnlessAnEarlierOneDecides) {
     const std::string special = R"("special0":{"key":%d,"relp":"GT","value":1,"c1":{"s":1,"e":1,"relp":"GE","v":%d},
                                                "c2":{"s":0,"e":3,"v":1}})";
@@ -222,6 +250,7 @@ TEST_F(WorthConditions, SomeMoveWorthWhileTheyAreAskedUnlessAnEarlierOneDecides)
         R"("default":{},"worthLevel":{"key":4,"base":{"DE":6}})",
         R"("replenishWorth":{"key":2,"condition":{},"active":{"default":{}}})",
         R"("eventTotalWorthRange":{"key":5,"lower":2,"upper":3},"worthInterval":{"key":5})",
+        R"("replenishWorth":{"key":1,"condition":{},"active":{}})",
     });
     for (const int number : {0, 1, 2, 3})
         holds(number);
@@ -234,6 +263,10 @@ TEST_F(WorthConditions, SomeMoveWorthWhileTheyAreAskedUnlessAnEarlierOneDecides)
     EXPECT_FALSE(holds(2)) << "the last level has been reached";
     holds(4);
     EXPECT_NEAR(counters().getUnsendWorthUSD(2000), 0, 1e-6);
+    counters().updataUnsendWorthUSD(1000, 7);
+    holds(6);
+    EXPECT_EQ(counters().getUnsendWorthUSD(1), 7) << "an active user's event sends the backup";
+    EXPECT_EQ(counters().getUnsendWorthUSD(1000), 0);
 
     for (const float gathered : {0.0f, 2.22f, 2.82f, 3.0f, 3.0f}) {
         recordImpression("video", AdType_Video_Admob, 600);

@@ -2,6 +2,8 @@
 #include "engine/base/Codecs.h"
 #include "engine/base/Random.h"
 #include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/AdSource/AdSource.h"
+#include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidderFactory.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthDataUtils.h"
@@ -43,6 +45,7 @@ void start(Phone& phone) {
         "banners":{"pools":{"smaato":{"preload_strategy":"Static","ad_unit_list":["s1"]}},"pages":{}},
         "interstitials":{"pools":{"pangle":{"preload_strategy":"Static","ad_unit_list":["p1","p2"]}},"pages":{}},
         "videos":{"pools":{},"pages":{}}}})");
+    phone.assets.write("ad_amazon_worth.json", R"({"point":1.25})");
     for (const char* key : {"ads_account_host", "cpm_log_host"})
         Phone::configure("deployment", key, server().address());
     Phone::configure("deployment", "ecpm_service", server().address() + "/ecpm");
@@ -57,17 +60,19 @@ void start(Phone& phone) {
 TEST(Prices, ComeFromTheBestSourceAndTheServersOutliveTheRun) {
     Installation app;
     app.run([](Phone& phone) {
-        server().answerWith("price table", Reply::text(R"({"DE":{"b":5},"ALL":{"b":6,"c":7}})"));
+        server().answerWith("price table", Reply::text(R"({"DE":{"b":5},"ALL":{"b":6,"c":7,"endless":1e300}})"));
         start(phone);
         EXPECT_EQ(worth().getUserCountry(), "DE");
         AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::Video, "pangle", "bid")->setStatisticPrice(8);
         worth().gotRealEcpm("c", 0.5);
         worth().gotRealEcpm("bid", 0.5);
         for (const auto& [key, ecpm] : std::map<std::string, float>{
-                 {"a", 1}, {"b", 5}, {"c", 0.5}, {"bid", 8}, {"x_b", 5}, {"x_y_b", 0}, {"none", 0}})
+                 {"a", 1}, {"b", 5}, {"c", 0.5}, {"bid", 8}, {"x_b", 5}, {"x_y_b", 0}, {"none", 0}, {"endless", 0}})
             EXPECT_EQ(worth().getEcpmForAdKey(key), ecpm) << key;
         EXPECT_EQ(worth().getBidderDefaultEcpm("bid"), 2.5);
         EXPECT_EQ(worth().getBidderDefaultEcpm("a"), 0) << "it is no bidder";
+        EXPECT_EQ(worth().getAmazonPrice("point"), 1.25);
+        EXPECT_EQ(worth().getAmazonPrice("other"), -1);
         EXPECT_THAT(server().complaints(), IsEmpty());
     });
     app.run([](Phone& phone) {
@@ -91,6 +96,21 @@ TEST(Prices, OnlyTheLastWhoWaitsHearsOfTheCountryAndOnlyOfAShortCode) {
     EXPECT_EQ(heard, "second DE");
 }
 
+TEST(Prices, TheCountryOfTheAttributionComesBeforeThatOfTheAddress) {
+    Phone phone;
+    server().refuse("price table");
+    start(phone);
+    EXPECT_EQ(worth().getEcpmForAdKey("a"), 1);
+
+    const RefPtr<adsource::AdSource> source = makeRef<adsource::AdSource>();
+    source->init(adsource::GoogleReferrerApi, "network", "", "", "US", 0, "", "");
+    adsource::AdSourceUtils::getInstance()->debugSetAdSource(source);
+    support::tick(2);
+    EXPECT_EQ(worth().getUserCountry(), "US");
+    EXPECT_EQ(worth().getEcpmForAdKey("a"), 9);
+    EXPECT_EQ(server().requests("price table").back().json["country"], "US");
+}
+
 TEST(Prices, FloorsAreAskedForSeldomAndAWithdrawnOneEarnsNothing) {
     Phone phone;
     start(phone);
@@ -108,7 +128,7 @@ TEST(Prices, FloorsAreAskedForSeldomAndAWithdrawnOneEarnsNothing) {
     EXPECT_EQ(levelStarts(20, ""), 0u);
     support::skip(181);
     EXPECT_EQ(levelStarts(7, ""), 0u);
-    EXPECT_EQ(levelStarts(8, R"({"floor_prices":{"inters":{"p2":2,"p1":"x"}}})"), 1u);
+    EXPECT_EQ(levelStarts(8, R"({"floor_prices":{"inters":{"p2":2,"p1":"x","s1":1e300}}})"), 1u);
     EXPECT_EQ(worth().getEcpmForAdKey("p2"), 2);
     EXPECT_EQ(worth().getEcpmForAdKey("p1"), -999);
     EXPECT_EQ(Settings::getInstance()->getString("AdWorthRequestController_SaveKey_AdEcpmMap"), R"({"p2": 2})");
@@ -161,17 +181,17 @@ TEST(Impressions, TheNineteenthInterstitialDecidesTheUsersLevel) {
 }
 
 TEST(Impressions, TheBooksBalanceOverAMonthOfRestartsAndKills) {
-    constexpr int kDays = 30;
     constexpr AdType kKinds[] = {AdType_Interstitial_Admob, AdType_Video_Pangle, AdType_Banner_Smaato,
                                  AdType_Video_Applovin_MAX};
+    const int days = support::longRun(6, 30);
     const int impressions = support::longRun(150, 5010);
     Installation app;
     Random random(7);
     std::map<AdType, double> worths;
     double total = 0;
-    for (int day = 0; day < kDays; ++day) {
+    for (int day = 0; day < days; ++day) {
         std::vector<std::pair<AdType, float>> shows;
-        for (int show = 0; show < impressions / kDays; ++show) {
+        for (int show = 0; show < impressions / days; ++show) {
             shows.emplace_back(kKinds[random.between(0, 3)], static_cast<float>(random.between(1, 5000)) / 100);
             worths[shows.back().first] += shows.back().second;
             total += shows.back().second;

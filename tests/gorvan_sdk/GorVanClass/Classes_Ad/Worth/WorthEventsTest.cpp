@@ -7,8 +7,10 @@
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
+#include "tests/support/gorvan_sdk/Analytics.h"
 #include "tests/support/gorvan_sdk/Impressions.h"
 #include "tests/support/gorvan_sdk/Installation.h"
 
@@ -114,6 +116,73 @@ TEST(WorthEvents, OneSendReachesEveryPlatformAndThenMovesTheCounters) {
     EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(25), 875);
     EXPECT_EQ(Settings::getInstance()->getFloat("adwdu_213_oldTotal4"), 375);
     EXPECT_EQ(Settings::getInstance()->getInt("oldInGameTotalTimeName2"), 1800);
+}
+
+TEST(WorthEvents, ConversionsGoToGoogleAdsAndTheCountersCanStartFromNothing) {
+    Phone phone;
+    standin::Server& server = support::connectToStandInServer();
+    Settings::getInstance()->setString("adsource_idfa", "A");
+    Settings::getInstance()->setString("adsource_idfa_real", "A");
+    writeEvents(phone, R"("1":{"conditions":{},"sendingTime":["interShow"],"sendPlatform":{
+        "googles2s":"ADD_TO_CART","googleCustom":"raw${x}","googlePurchase":0.25,
+        "tiktok":{"name":"all","send":"normal"},
+        "worthUpdate":{"key":2,"update":"zero"},"timeUpdate":{"key":0,"update":"totalPlayTime"}}})");
+    phone.startSdk();
+    recordImpression("inter", AdType_Interstitial_Admob, 500);
+    support::skip(61);
+    server.forgetRequests();
+
+    AdWorthEventUtils::getInstance()->sendWithInterAdShow();
+    support::skip(5);
+    const auto asks = [](const char* text) { return Field(&standin::Request::query, HasSubstr(text)); };
+    EXPECT_THAT(server.requests("conversion"),
+                ElementsAre(asks("=add_to_cart"), asks("name=raw%24%7Bx%7D"), asks("value=0.2500")));
+    EXPECT_THAT(phone.java.calls("sendTiktokEvent"), ElementsAre(Arguments{"all", 0.5f}));
+    EXPECT_EQ(AdWorthEventDataUtils::getInstance()->getUnsendWorthUSD(2), 0);
+    EXPECT_NEAR(Settings::getInstance()->getInt("oldInGameTotalTimeName"), 60, 3);
+}
+
+TEST(WorthEvents, AnInstallationOlderThanTheAttributionHasNoTicks) {
+    Phone phone;
+    GorvanFile::getInstance()->saveFirstVersionCode();
+    phone.java.answer("getAppVersion", GorvanFile::getInstance()->getFirstVersionCode() + 1);
+    writeEvents(phone, named("any", R"("conditions":{},"sendingTime":["gameStart","update"])"));
+    phone.startSdk();
+    support::skip(10);
+    EXPECT_THAT(takeSentNames(phone), ElementsAre("any"));
+}
+
+TEST(WorthEvents, TheCountersOfTheFirstDaysAreKeptAcrossRunsAndThenStandStill) {
+    const auto counters = AdWorthEventDataUtils::getInstance;
+    Installation app;
+    app.run([&](Phone& phone) {
+        Settings::getInstance()->setFloat("adwdu_213_oldTotal", 250.9f);
+        writeEvents(phone, "");
+        phone.startSdk();
+        EXPECT_EQ(counters()->getUnsendWorthUSD(6), 0.25f) << "key 6 inherits from key 0";
+        for (int show = 0; show < 19; ++show)
+            recordImpression("inter", AdType_Interstitial_Admob, 10);
+        GorvanSdk::getInstance()->enterBackground();
+    });
+    app.pass(3 * 86400);
+    app.run([&](Phone& phone) {
+        writeEvents(phone, R"("1":{"conditions":{"worthInterval":{"key":6}}})");
+        phone.startSdk();
+        EXPECT_EQ(counters()->getUnsendWorthUSD(6), 0.44f) << "but only once";
+        for (const float ecpm : {110, 700})
+            recordImpression("inter", AdType_Interstitial_Admob, ecpm);
+        EXPECT_EQ(counters()->pre20InterAvgEcpm, 15);
+        EXPECT_FLOAT_EQ(counters()->getSumOfTheDailyValueComponentsUSD(), 0.25f) << "a dollar over four days";
+        EXPECT_THAT(counters()->getAdShowInfoInMins(),
+                    ElementsAre(Pair("inter_count", "21"), Pair("inter_type", "100"), Pair("inter_value", "1000.000")));
+    });
+    app.pass(4 * 86400);
+    app.run([&](Phone& phone) {
+        phone.startSdk();
+        recordImpression("inter", AdType_Interstitial_Admob, 5);
+        EXPECT_EQ(counters()->pre20InterAvgEcpm, 15);
+        EXPECT_EQ(counters()->getSumOfTheDailyValue(), 1000) << "the eighth day is not of the first week";
+    });
 }
 
 TEST(WorthEvents, AChangeWaitsForASendAndHoldsFromThenOn) {
