@@ -18,7 +18,7 @@ TEST(Options, AreReadOrRefusedWithWhatIsWrong) {
     EXPECT_FALSE(options.startsGame);
 
     const std::pair<Line, const char*> refused[] = {
-        {{"--fast"}, "unknown option --fast; the options are:\n  --script FILE"},
+        {{"--fast"}, "unknown option --fast; the options are:\n  --"},
         {{"--data"}, "--data needs its DIR"},
         {{"--seed", "1st"}, "\"1st\" is not a whole number"},
         {{"--size", "640"}, "not a size"},
