@@ -267,7 +267,7 @@ void MBubble::collapse(const BubbleEffect& effect, float distance) {
 void MBubble::dropExplodeEffectStart() {
     if (_id < BubbleId::kPlayColorCount)
         playSinglePop();
-    effects().playScreenAnimation("SeaSplashEffect", "open", getScreenPosition());
+    effects().playSeaSplash(getScreenPosition());
     dropExplodeEffect();
 }
 

@@ -174,6 +174,13 @@ CreateBubbleItem* AnimationController::playTopScreenAnimation(const std::string&
     return playAnimationForNode(stage::scene(), file, timeline, position, kOverSceneZ);
 }
 
+void AnimationController::playSeaSplash(Vec2 position) {
+    // Under more effects than these a splash is not seen, and costs time in the busiest frames.
+    constexpr int kCrowd = 40;
+    if (_screenHost && _screenHost->getChildrenCount() < kCrowd)
+        playScreenAnimation("SeaSplashEffect", "open", position);
+}
+
 void AnimationController::playAnimationExplodeScoreEffect(Vec2 position, int score, int color, float delay) {
     if (Node* popUp = scorePopUps::show(_boardHost, position, score, color, delay))
         popUp->setRotation(-MBubbleMng::getInstance()->getRotationLayerAngle());

@@ -41,6 +41,8 @@ public:
     /// `color` is 0-7, or 8 for a bubble without one.
     void playAnimationExplodeScoreEffect(engine::Vec2 position, int score, int color, float delay);
     void playAnimationExplodeScreenScoreEffect(engine::Vec2 position, int score, int color, float delay);
+    /// Where a falling bubble meets the water.
+    void playSeaSplash(engine::Vec2 position);
 
     /// A swallowed shot sinks into a bog, or onto spikes.
     void playAnimationBog2(engine::Vec2 from, engine::Vec2 to, float seconds, int id);
