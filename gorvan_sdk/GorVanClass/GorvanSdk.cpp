@@ -27,6 +27,7 @@
 #include "gorvan_sdk/GorVanClass/KivMusic.h"
 #include "gorvan_sdk/GorVanClass/Net/GorvanNet.h"
 #include "gorvan_sdk/GorVanClass/Statistics/History/GameTimeDataMonitor.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanRetained.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/UserBehaviorData.h"
@@ -125,6 +126,7 @@ void GorvanSdk::_initBaseComponents() {
     GorvanLanguage::getInstance();
     recordLaunch();
     GameTimeDataMonitor::getInstance();
+    GorvanAdStatistics::getInstance();
     startAdWorth();
     CountryUtils::getInstance()->init();
     GorvanRetained::getInstance()->init();

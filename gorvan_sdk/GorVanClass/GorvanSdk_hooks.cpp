@@ -45,17 +45,17 @@ bool isAdOnScreen() {
     return ad::AdUtils::shared()->getAdShowing() || ad::AdUtils::shared()->getAdShowingVideo();
 }
 
-std::string describeShot(UserBehaviorData& behavior) {
-    const UserBehaviorData::Shot& shot = behavior.currentShot();
+std::string describeShot(const UserBehaviorData& behavior) {
     const int number = behavior.getCurShootStepNum();
-    const std::string moveTimes = shot.moveTimes.substr(0, shot.moveTimes.size() - 1);
+    const std::string& listed = behavior.getCurMoveTimeMsecString();
+    const std::string moveTimes = listed.substr(0, listed.size() - 1);
     const engine::Vec2 min = behavior.getCurAreaMinVec2();
     const engine::Vec2 max = behavior.getCurAreaMaxVec2();
     return engine::format("%s%d,%d,%s@%d,%d,%d,%d,%d,%d,%d,%d,%d", number == 1 ? "" : ",", number,
                           GorvanTool::getInstance()->getIntervalTimeMsecForStart(stopwatch::kShot), moveTimes.c_str(),
                           static_cast<int>(min.x), static_cast<int>(min.y), static_cast<int>(max.x),
-                          static_cast<int>(max.y), shot.swapClicks, shot.wallCollisions, shot.exploded, shot.dropped,
-                          shot.consecutiveHits);
+                          static_cast<int>(max.y), behavior.getCurClickSwapNum(), behavior.getCurShootCollisionNum(), behavior.getCurShootExplodeNum(), behavior.getCurShootDropNum(),
+                          behavior.getCurContinueShootNum());
 }
 
 } // namespace
@@ -131,7 +131,13 @@ void GorvanSdk::levelShootStart() {
     behavior->addCurShootStepNum();
     GorvanTool::getInstance()->setStartTimeMsec(stopwatch::kShot);
     behavior->setCurPlayLevelTimeSec(levelSeconds());
-    behavior->currentShot() = {};
+    behavior->resetCurMoveTimeMsecString();
+    behavior->resetCurClickSwapNum();
+    behavior->resetCurShootCollisionNum();
+    behavior->resetCurShootExplodeNum();
+    behavior->resetCurShootDropNum();
+    behavior->resetCurContinueShootNum();
+    behavior->resetCurShootScoreNum();
     GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();
 }
 

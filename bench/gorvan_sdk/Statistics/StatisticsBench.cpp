@@ -130,6 +130,8 @@ BENCHMARK_CAPTURE(StartAndLevels, after_two_years, true)->Iterations(1);
 void QueriesAfterTwoYears(benchmark::State& state) {
     measure(state, true, [](Phone&) {
         constexpr auto kType = ad::AdShowType::Interstitial;
+        // Part of the SDK's start.
+        note("opening", microsecondsOf(GorvanAdStatistics::getInstance));
         auto* shows = GorvanAdStatistics::getInstance();
         const auto* levels = LevelActionStatistics::getInstance();
         const auto* time = GameTimeDataMonitor::getInstance();
@@ -153,9 +155,9 @@ void QueriesAfterTwoYears(benchmark::State& state) {
             {"rank", [&] { time->getRankPercentForLastDay(true); }},
             {"uses", [&] { db::LocalEventLogDB::getInstance()->countGTLogin(now); }},
         };
-        note("totals_once_a_run", microsecondsOf(queries.at("shows")));
         for (const auto& [name, query] : queries) {
             constexpr int kRepeats = 20;
+            note(name + "_first", microsecondsOf(query));
             double sum = 0;
             for (int repeat = 0; repeat < kRepeats; ++repeat)
                 sum += microsecondsOf(query);

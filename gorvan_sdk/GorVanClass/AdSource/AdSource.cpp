@@ -40,6 +40,11 @@ constexpr std::size_t kLongestDeeplink = 100;
 
 } // namespace
 
+bool AdSource::init() {
+    _fromType = Unset;
+    return true;
+}
+
 bool AdSource::init(AdSourceFromType type, std::string channel, std::string subChannelFrom,
                     std::string subChannelCreative, std::string country, float price, std::string campaignId,
                     std::string fbDeeplink) {

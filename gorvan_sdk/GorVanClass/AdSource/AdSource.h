@@ -38,7 +38,7 @@ enum ChannelPlatform : int {
 /// One source's answer to where the install came from.
 class AdSource : public engine::Ref {
 public:
-    bool init() { return true; }
+    bool init();
     bool init(AdSourceFromType type, std::string channel, std::string subChannelFrom, std::string subChannelCreative,
               std::string country, float price, std::string campaignId, std::string fbDeeplink);
     /// An object that lacks a required member leaves the record as it is.

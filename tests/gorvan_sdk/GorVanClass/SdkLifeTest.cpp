@@ -179,7 +179,13 @@ TEST_F(SdkLife, ShotsAreWrittenDownOneAfterAnother) {
     Clock::advance(1);
     GorvanLevelStatistics::getInstance()->levelStart_statistics(3, 4);
     sdk.levelShootStart();
-    behavior->currentShot() = {"30,45,", 1, 2, 3, 4, 5};
+    behavior->addCurMoveTimeMsecString(30);
+    behavior->addCurMoveTimeMsecString(45);
+    behavior->addCurClickSwapNum();
+    behavior->setCurShootCollisionNum(2);
+    behavior->setCurShootExplodeNum(3);
+    behavior->setCurShootDropNum(4);
+    behavior->setCurContinueShootNum(5);
     Clock::advance(0.25);
     sdk.levelShootEnd();
     sdk.levelShootStart();

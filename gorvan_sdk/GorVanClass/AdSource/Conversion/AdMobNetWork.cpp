@@ -11,16 +11,13 @@ using namespace engine;
 using gorvan::Deployment;
 using gorvan::Query;
 
-namespace {
-
-struct TimeSource {
+struct AdMobNetWork::TimeSource {
     std::string url;
     const char* ipMember;
     const char* timeMember;
 };
 
-/// The public service, then our own gateway; as far as they are set.
-std::vector<TimeSource> timeSources() {
+std::vector<AdMobNetWork::TimeSource> AdMobNetWork::timeSources() {
     auto* deployment = Deployment::getInstance();
     std::vector<TimeSource> sources;
     if (!deployment->ipTimeHost.empty())
@@ -29,8 +26,6 @@ std::vector<TimeSource> timeSources() {
         sources.push_back({gateway + "/adtrack/www/wwwroot/getip.php", "ip", "time"});
     return sources;
 }
-
-} // namespace
 
 struct AdMobNetWork::Conversion {
     AdMobRequestEvent event;
@@ -62,15 +57,22 @@ void AdMobNetWork::GetUnixTimeAndIP(const Conversion& conversion, std::size_t so
         return postToMainThread([conversion] { conversion.end(AdMobResponseEvent::failure("[err 5]: ip time")); });
 
     const auto onReply = [this, conversion, source, asked = sources[source]](const HttpResponse& response) {
-        std::string error;
-        const Json reply = Json::parse(response.body, &error);
-        if (!response.isOk() || !error.empty())
-            return GetUnixTimeAndIP(conversion, source + 1);
-        const int time = reply[asked.timeMember].asInt();
-        kivAnalytics::KivGoogleAnalytics::getInstance()->onGotIPAndServerTime(reply[asked.ipMember].asString(), time);
-        SendS2SRequest(conversion, time);
+        if (!response.isOk() || !PaseTimeSeverData(response.body, asked, conversion))
+            GetUnixTimeAndIP(conversion, source + 1);
     };
     HttpClient::getInstance()->send({.url = sources[source].url, .callback = onReply});
+}
+
+bool AdMobNetWork::PaseTimeSeverData(const std::string& body, const TimeSource& source,
+                                     const Conversion& conversion) const {
+    std::string error;
+    const Json reply = Json::parse(body, &error);
+    if (!error.empty())
+        return false;
+    const int time = reply[source.timeMember].asInt();
+    kivAnalytics::KivGoogleAnalytics::getInstance()->onGotIPAndServerTime(reply[source.ipMember].asString(), time);
+    SendS2SRequest(conversion, time);
+    return true;
 }
 
 void AdMobNetWork::SendS2SRequest(const Conversion& conversion, int serverTime) const {

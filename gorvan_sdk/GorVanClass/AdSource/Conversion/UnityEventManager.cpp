@@ -30,6 +30,7 @@ const Setting<int> kLastRevenueTime{"UnityEventsSaveKey_AdRevenueOldTime"};
 
 constexpr float kTickSeconds = 3;
 constexpr std::int64_t kSecondsBetweenRevenues = 300;
+constexpr int kValueDigits = 6;
 constexpr std::size_t kMostSessions = 400;
 /// In characters; a longer one is given up at the next start.
 constexpr std::size_t kLongestRevenueLog = 2999;
@@ -44,6 +45,11 @@ bool isRecording() {
 
 bool canSend() {
     return !host().empty() && !kCampaignId.get().empty() && !kGameRid.get().empty() && !kGameId.get().empty();
+}
+
+void eraseFirst(auto& times, const auto& time) {
+    if (const auto found = std::ranges::find(times, time); found != times.end())
+        times.erase(found);
 }
 
 /// Nothing without an advertising id.
@@ -73,6 +79,10 @@ std::string urlOf(const SessionEvent_st& event, const Query& kind) {
 
 } // namespace
 
+std::string UnityEventManager::to_string_with_precision(float value, int digits) {
+    return format("%.*g", digits, value);
+}
+
 void UnityEventManager::_init() {
     readUnityEventRecordSession();
     readUnityEventRecordAdRevenue();
@@ -98,7 +108,7 @@ void UnityEventManager::SendSessionEventByAuto() {
 
 void UnityEventManager::scanUnityEventLogSend() {
     for (const std::string& time : _sessions)
-        if (!_sessionsInFlight.contains(time))
+        if (std::ranges::count(_sessionsInFlight, time) == 0)
             if (const auto event = eventAt(string2Int(time)))
                 SendSessionEvent(&*event);
 }
@@ -115,11 +125,12 @@ void UnityEventManager::setNewEventRecordSession(const std::string& eventTime) {
 void UnityEventManager::SendSessionEvent(const SessionEvent_st* event, void*) {
     if (!event || !canSend())
         return;
-    const auto inFlight = _sessionsInFlight.insert(std::to_string(event->eventTime));
-    const auto onReply = [this, inFlight](const HttpResponse& response) {
+    const std::string time = std::to_string(event->eventTime);
+    _sessionsInFlight.push_back(time);
+    const auto onReply = [this, time](const HttpResponse& response) {
         if (response.isOk())
-            deleteRecordAboutSession(*inFlight);
-        _sessionsInFlight.erase(inFlight);
+            deleteRecordAboutSession(time);
+        deleteSessionSendingRecord(time);
     };
     HttpClient::getInstance()->send({.url = FormatSessionUrl(*event), .callback = onReply});
 }
@@ -142,9 +153,12 @@ void UnityEventManager::saveUnityEventRecordSession() const {
 }
 
 void UnityEventManager::deleteRecordAboutSession(const std::string& eventTime) {
-    if (const auto record = std::ranges::find(_sessions, eventTime); record != _sessions.end())
-        _sessions.erase(record);
+    eraseFirst(_sessions, eventTime);
     saveUnityEventRecordSession();
+}
+
+void UnityEventManager::deleteSessionSendingRecord(const std::string& eventTime) {
+    eraseFirst(_sessionsInFlight, eventTime);
 }
 
 void UnityEventManager::UnityPurchaseEventCountEcpm(float ecpm) {
@@ -166,7 +180,7 @@ void UnityEventManager::onRevenueTick() {
         kEcpmSum.set(0);
         setNewEventRecordAdRevenue(now, ecpms / 1000);
     }
-    if (_revenuesInFlight > 0 || _revenues.empty())
+    if (!_revenuesInFlight.empty() || _revenues.empty())
         return;
     const auto [time, dollars] = *_revenues.begin();
     if (const auto event = eventAt(time)) {
@@ -185,11 +199,11 @@ void UnityEventManager::setNewEventRecordAdRevenue(std::int64_t eventTime, float
 void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st* event, void*) {
     if (!event || !canSend())
         return;
-    ++_revenuesInFlight;
+    _revenuesInFlight.push_back(event->eventTime);
     const auto onReply = [this, time = event->eventTime](const HttpResponse& response) {
         if (response.isOk())
             deleteRecordAboutAdRevenue(time);
-        --_revenuesInFlight;
+        deleteAdRevenueSendingRecord(time);
     };
     HttpClient::getInstance()->send({.url = FormatAdRevenueUrl(*event), .callback = onReply});
 }
@@ -197,7 +211,7 @@ void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st* event, void*)
 std::string UnityEventManager::FormatAdRevenueUrl(const PurchaseEvent_st& event) const {
     return urlOf(
         event,
-        Query().add("event", "ad_revenue").add("value", format("%g", event.value)).add("currency", event.currency));
+        Query().add("event", "ad_revenue").add("value", to_string_with_precision(event.value, kValueDigits)).add("currency", event.currency));
 }
 
 void UnityEventManager::readUnityEventRecordAdRevenue() {
@@ -218,4 +232,8 @@ void UnityEventManager::saveUnityEventRecordAdRevenue() const {
 void UnityEventManager::deleteRecordAboutAdRevenue(std::int64_t eventTime) {
     _revenues.erase(eventTime);
     saveUnityEventRecordAdRevenue();
+}
+
+void UnityEventManager::deleteAdRevenueSendingRecord(std::int64_t eventTime) {
+    eraseFirst(_revenuesInFlight, eventTime);
 }

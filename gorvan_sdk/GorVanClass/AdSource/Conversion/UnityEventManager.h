@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -50,21 +49,26 @@ public:
     void setNewEventRecordAdRevenue(std::int64_t eventTime, float dollars);
     void SendAdRevenueEvent(const PurchaseEvent_st* event, void* /*unused*/ = nullptr);
     std::string FormatAdRevenueUrl(const PurchaseEvent_st& event) const;
+    /// With at most so many significant digits.
+    static std::string to_string_with_precision(float value, int digits);
+
+    // The stored logs of unconfirmed events, and the marks of those that are under way.
+    void readUnityEventRecordSession();
+    void saveUnityEventRecordSession() const;
+    void deleteRecordAboutSession(const std::string& eventTime);
+    void deleteSessionSendingRecord(const std::string& eventTime);
+    void readUnityEventRecordAdRevenue();
+    void saveUnityEventRecordAdRevenue() const;
+    void deleteRecordAboutAdRevenue(std::int64_t eventTime);
+    void deleteAdRevenueSendingRecord(std::int64_t eventTime);
 
 private:
     void _init() override;
     void onRevenueTick();
 
-    void readUnityEventRecordSession();
-    void saveUnityEventRecordSession() const;
-    void deleteRecordAboutSession(const std::string& eventTime);
-    void readUnityEventRecordAdRevenue();
-    void saveUnityEventRecordAdRevenue() const;
-    void deleteRecordAboutAdRevenue(std::int64_t eventTime);
-
     // The unconfirmed events by their times, and those of them that are under way.
     std::vector<std::string> _sessions;
-    std::multiset<std::string> _sessionsInFlight;
+    std::vector<std::string> _sessionsInFlight;
     std::map<std::int64_t, float> _revenues;
-    int _revenuesInFlight = 0;
+    std::vector<std::int64_t> _revenuesInFlight;
 };

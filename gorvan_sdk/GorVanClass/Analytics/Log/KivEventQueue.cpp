@@ -12,12 +12,17 @@ void KivEventQueue::addEvent(KivLogEvent::Shared event) {
 void KivEventQueue::addEvent(EventList events) {
     const std::lock_guard lock(_listMutex);
     _eventList.splice(_eventList.end(), events);
-    _eventList.sort([](const auto& one, const auto& other) { return one->id() < other->id(); });
+    _eventList.sort([](const auto& one, const auto& other) { return *one < *other; });
 }
 
 void KivEventQueue::clearEvents(const EventIds& ids) {
     const std::lock_guard lock(_listMutex);
     _eventList.remove_if([&](const auto& event) { return ids.contains(event->id()); });
+}
+
+void KivEventQueue::clearAll() {
+    const std::lock_guard lock(_listMutex);
+    _eventList.clear();
 }
 
 EventList KivEventQueue::exportAllEvents() {

@@ -13,6 +13,7 @@ public:
     /// Leaves the whole queue in the order of the ids.
     void addEvent(EventList events);
     void clearEvents(const EventIds& ids);
+    void clearAll();
     /// Takes all records out.
     EventList exportAllEvents();
 

@@ -80,11 +80,19 @@ KivLogEvent::Shared KivLogEvent::makeEventFromFirebase(const std::string& name, 
 }
 
 KivLogEvent::Shared KivLogEvent::makeEventFromString(const std::string& text) {
-    const std::size_t bar = text.find('|');
+    std::string id;
+    std::string body;
+    splitString(text, id, body);
     JsonWriter json;
-    rapidjson::StringStream stored(text.c_str() + (bar == text.npos ? 0 : bar + 1));
+    rapidjson::StringStream stored(body.c_str());
     const bool isJson = rapidjson::Reader().Parse(stored, json);
-    return std::make_shared<KivLogEvent>(idOf(text), isJson ? json.text() : "null");
+    return std::make_shared<KivLogEvent>(idOf(id), isJson ? json.text() : "null");
+}
+
+void KivLogEvent::splitString(const std::string& text, std::string& left, std::string& right) {
+    const std::size_t bar = text.find('|');
+    left = text.substr(0, bar);
+    right = bar == text.npos ? text : text.substr(bar + 1);
 }
 
 std::string generateZuluTimeStamp() {

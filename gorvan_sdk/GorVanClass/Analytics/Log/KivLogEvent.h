@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 
+#include <compare>
 #include <cstdlib>
 #include <list>
 #include <set>
@@ -24,6 +25,8 @@ public:
     static Shared makeEventFromFirebase(const std::string& name, const engine::Json::Object& properties);
     /// The reverse of `toString`. What is no JSON becomes null.
     static Shared makeEventFromString(const std::string& text);
+    /// At the first "|"; without one both sides are the whole text.
+    static void splitString(const std::string& text, std::string& left, std::string& right);
     static Id idOf(const std::string& text) { return static_cast<Id>(std::strtoull(text.c_str(), nullptr, 10)); }
 
     KivLogEvent(Id id, std::string json) : _idx(id), _json(std::move(json)) {}
@@ -33,6 +36,8 @@ public:
     const std::string& json() const { return _json; }
     /// The stored form: id, "|", JSON.
     std::string toString() const { return std::to_string(_idx) + '|' + _json; }
+    /// By their ids, which is the order of their making.
+    std::weak_ordering operator<=>(const KivLogEvent& other) const { return _idx <=> other._idx; }
 
 private:
     Id _idx;

@@ -16,12 +16,13 @@ namespace {
 
 constexpr int kFailed = -1;
 
-// The last index holds the shows of each type in the order of their time, which is what most questions walk along.
+// The last two indexes hold the shows of each type in the orders that the questions walk along.
 const HistoryTable kTable{
     "ad_show",
     "id INTEGER PRIMARY KEY AUTOINCREMENT, time_stamp INTEGER NOT NULL, type INTEGER NOT NULL, "
     "platform TEXT NOT NULL, worth REAL NOT NULL, priority INTEGER NOT NULL, bid INTEGER NOT NULL",
-    {{"ad_show_time_stamp", "time_stamp"}, {"ad_show_type", "type"}, {"ad_show_type_time_stamp", "type, time_stamp"}}};
+    {{"ad_show_time_stamp", "time_stamp"}, {"ad_show_type", "type"}, {"ad_show_type_time_stamp", "type, time_stamp"},
+     {"ad_show_type_worth", "type, worth"}}};
 
 SQLiteManager& database() {
     return *SQLiteManager::getInstance();
@@ -67,8 +68,12 @@ Selection earliestOfFirstDays(AdShowType type, int showsPerDay, int dayCount) {
 
 } // namespace
 
+// The first counting takes some milliseconds in a long history: better now than in the frame of the first ad.
 void GorvanAdStatistics::_init() {
     kTable.prepare();
+    for (const AdShowType type : ad::kAdShowTypes)
+        queryAdShowCount(type);
+    queryAdShowDays();
 }
 
 void GorvanAdStatistics::recordAdShow(const std::string& adId, bool bid, float worth) {
@@ -76,54 +81,56 @@ void GorvanAdStatistics::recordAdShow(const std::string& adId, bool bid, float w
     QZASSERT(info, "AdID未记录,检查配置文件");
     if (!info)
         return;
+    const std::int64_t now = GorvanTime::getClientTimestamp();
+    _datesKnownBefore = std::min(_datesKnownBefore, now);
     const auto insert = [&] {
         return database().execute(
             "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?)",
-            {GorvanTime::getClientTimestamp(), static_cast<int>(info->showType), info->platformName,
+            {now, static_cast<int>(info->showType), info->platformName,
              std::nearbyint(worth * 1000.0) / 1000, info->priority, bid});
     };
     if (insert())
         return;
     database().initDefaultDB();
-    _totals = {};
+    _counts.clear();
+    _dates.clear();
+    _datesKnownBefore = INT64_MIN;
     if (!insert()) {
         QZASSERT(false, "[GorvanAdStatistics]插入失败!");
         kTable.logFailure("write to");
     }
 }
 
-bool GorvanAdStatistics::updateTotals() {
-    // Shows come in the order of their time, so most fall on the date of the one before, and spare us the calendar.
-    std::int64_t dayStart = 0;
-    std::int64_t dayEnd = 0;
-    const auto add = [&](const SqlRow& row) {
-        _totals.lastId = row.get<std::int64_t>(0);
-        Totals::OfType& ofType = _totals.types[AdShowType{row.get<int>(1)}];
-        const float worth = row.get<float>(2);
-        ++ofType.shows;
-        ofType.highestWorth = std::max(ofType.highestWorth.value_or(worth), worth);
-
-        if (const int second = row.get<int>(3); second < dayStart || second >= dayEnd) {
-            const LocalDay day = LocalDay::at(second);
-            _totals.localDays.insert(day.number);
-            dayStart = day.firstSecond();
-            dayEnd = (day + 1).firstSecond();
-        }
-    };
-    return database().forEachRow("SELECT id, type, worth, time_stamp FROM ad_show WHERE id > ? ORDER BY id",
-                                 {_totals.lastId}, add);
-}
-
 int GorvanAdStatistics::queryAdShowCount(AdShowType type) {
-    return updateTotals() ? _totals.types[type].shows : kFailed;
+    Count& count = _counts[type];
+    const auto add = [&](const SqlRow& row) {
+        count = {count.shows + row.get<int>(0), row.get<std::int64_t>(1)};
+    };
+    const bool done = database().forEachRow(
+        "SELECT COUNT(*), (SELECT MAX(id) FROM ad_show) FROM ad_show WHERE type = ? AND id > ?",
+        {static_cast<int>(type), count.lastId}, add);
+    return done ? count.shows : kFailed;
 }
 
+// Leaps from the first show of a date to the next date's, so that it costs by the day and not by the show.
 int GorvanAdStatistics::queryAdShowDays() {
-    return updateTotals() ? static_cast<int>(_totals.localDays.size()) : kFailed;
+    std::int64_t asked = 0;
+    const auto add = [&](const SqlRow& row) {
+        const LocalDay date = LocalDay::at(row.get<int>(0));
+        _dates.insert(date.number);
+        _datesKnownBefore = std::max((date + 1).firstSecond(), row.get<int>(0) + std::int64_t{1});
+    };
+    do {
+        asked = _datesKnownBefore;
+        if (!database().forEachRow("SELECT time_stamp FROM ad_show WHERE time_stamp >= ? ORDER BY time_stamp LIMIT 1",
+                                   {asked}, add))
+            return kFailed;
+    } while (_datesKnownBefore > asked);
+    return static_cast<int>(_dates.size());
 }
 
-float GorvanAdStatistics::getHistoryMaxPriceOfAdShow(AdShowType type) {
-    return updateTotals() ? _totals.types[type].highestWorth.value_or(0) : 0;
+float GorvanAdStatistics::getHistoryMaxPriceOfAdShow(AdShowType type) const {
+    return database().getOneLineOneFloat("SELECT MAX(worth) FROM ad_show WHERE type = ?", {static_cast<int>(type)});
 }
 
 int GorvanAdStatistics::queryAdShowCountInDay(AdShowType type) const {

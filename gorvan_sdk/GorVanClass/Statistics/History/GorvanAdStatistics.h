@@ -5,7 +5,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 
@@ -34,7 +33,7 @@ public:
     float getMaxPriceOfTodayBeginAdShow(ad::AdShowType type, int shows) const;
     /// Of the first shows of each of the first UTC days that have any.
     float getAvgPriceOfAdShowAfterRegisterInDays(ad::AdShowType type, int showsPerDay, int dayCount) const;
-    float getHistoryMaxPriceOfAdShow(ad::AdShowType type);
+    float getHistoryMaxPriceOfAdShow(ad::AdShowType type) const;
 
     /// Switches `sendAdPositionShow` on for the rest of the run.
     void setOpenAdPositionShowAdStatistics() { _reportsPositions = true; }
@@ -43,22 +42,20 @@ public:
     void sendAdVipUser();
 
 private:
-    /// What would take a walk through the whole table. Rows are only ever added, so each is read once a run.
-    struct Totals {
-        struct OfType {
-            int shows = 0;
-            std::optional<float> highestWorth;
-        };
-
+    /// The shows of one type up to a row.
+    struct Count {
+        int shows = 0;
         std::int64_t lastId = 0;
-        std::map<ad::AdShowType, OfType> types;
-        std::set<int> localDays;
     };
 
     void _init() override;
-    bool updateTotals();
 
-    Totals _totals;
+    // What would take a walk through the whole table. Rows are only ever added, so each is counted once a run.
+    std::map<ad::AdShowType, Count> _counts;
+    std::set<int> _dates;
+    /// The date of every show before this second is among `_dates`.
+    std::int64_t _datesKnownBefore = INT64_MIN;
+
     bool _reportsPositions = false;
     std::map<std::string, int> _showsByPlacement;
 };

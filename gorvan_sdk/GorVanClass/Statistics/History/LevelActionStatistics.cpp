@@ -34,7 +34,8 @@ bool write(const LevelAction& play, const std::string& table = kTable.name) {
                                static_cast<int>(play.end_state), play.play_time});
 }
 
-void writeOrKeep(const LevelAction& play) {
+/// A play that the table does not take waits for the next start.
+void _insertRecord(const LevelAction& play) {
     if (write(play))
         return;
     kTable.logFailure("write to");
@@ -42,7 +43,7 @@ void writeOrKeep(const LevelAction& play) {
 }
 
 /// Only the ten newest plays are taken along.
-bool changeTableToNewStructure() {
+bool _changeTableToNewStucture() {
     const std::string newTable = kTable.name + "New";
     if (!database().execute("DROP TABLE IF EXISTS " + newTable) || !kTable.createAs(newTable))
         return false;
@@ -71,7 +72,7 @@ bool restore(const Json& entry) {
     return rows == 1 || (rows == 0 && write(*play));
 }
 
-void restoreUnsaved() {
+void _saveLastGameNoSaveData() {
     Json::Array entries = kUnsaved.get();
     if (std::erase_if(entries, restore) > 0)
         kUnsaved.set(std::move(entries));
@@ -93,10 +94,10 @@ int countBetween(const std::string& query, std::int64_t from, std::int64_t to) {
 void LevelActionStatistics::_init() {
     const bool isOld =
         database().tableIsExist(kTable.name) && !database().tableColumnIsExist(kTable.name, "level_type");
-    if (isOld && !database().transaction(changeTableToNewStructure))
+    if (isOld && !database().transaction(_changeTableToNewStucture))
         kTable.logFailure("convert");
     kTable.prepare();
-    restoreUnsaved();
+    _saveLastGameNoSaveData();
 }
 
 void LevelActionStatistics::testRecreateTable() {
@@ -117,7 +118,7 @@ void LevelActionStatistics::_levelStartHandle(int levelType, int level) {
     QZASSERT(!_running, "Cant' t start level with not end last level");
     _running = LevelAction{
         .level_id = level, .level_type = levelType, .start_time = getTime(), .end_state = LEVEL_STATE::Start};
-    writeOrKeep(*_running);
+    _insertRecord(*_running);
 }
 
 void LevelActionStatistics::_levelEndHandle(int level, LEVEL_STATE state) {
@@ -125,7 +126,7 @@ void LevelActionStatistics::_levelEndHandle(int level, LEVEL_STATE state) {
     if (!_running)
         return;
     QZASSERT(level == _running->level_id, "levelID is not same!");
-    writeOrKeep(_running->endedAt(getTime(), state));
+    _insertRecord(_running->endedAt(getTime(), state));
     _running.reset();
 }
 
@@ -139,8 +140,8 @@ std::vector<LevelAction> LevelActionStatistics::getLastLevelAction(int count) co
     std::vector<LevelAction> plays;
     const bool done = database().forEachRow(
         "SELECT level_id, level_type, start_time, end_time, end_state, play_time FROM level_action NOT INDEXED "
-        "WHERE end_state != 0 AND level_id > 0 AND level_id < 10000 AND play_time > 20 ORDER BY start_time DESC LIMIT "
-        "?",
+        "WHERE end_state != 0 AND level_id > 0 AND level_id < 10000 AND play_time > 20 "
+        "ORDER BY start_time DESC LIMIT ?",
         {count}, [&](const SqlRow& row) {
             plays.push_back({row.get<int>(0), row.get<int>(1), row.get<int>(2), row.get<int>(3),
                              LEVEL_STATE{row.get<int>(4)}, row.get<int>(5)});

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
+#include "gorvan_sdk/GorVanClass/Statistics/User/NumberList.h"
 
 #include <numeric>
 
@@ -19,7 +20,7 @@ DaySeries::DaySeries(const std::string& key) : _text{key} {
 }
 
 void DaySeries::save() const {
-    _text.set(Json(_values).dump());
+    _text.set('[' + numberlist::join(_values) + ']');
 }
 
 int& DaySeries::reach(int day) {

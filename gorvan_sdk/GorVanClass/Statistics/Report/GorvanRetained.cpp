@@ -70,7 +70,7 @@ void GorvanRetained::init() {
     _logins.load();
     _useSeconds.load();
     _totalMemory = GorvanPlatform::getTotalMemory();
-    kReturnArray.set(numberlist::join(loadReturnArray()));
+    saveReturnArray(loadReturnArray());
     listenToJava();
 }
 
@@ -130,14 +130,14 @@ void GorvanRetained::enterGame() {
     else if (lastDay != today())
         sendEverydayRequest();
     if (_enterSecond - kLongestBreakInUse > kExitSecond.get())
-        _logins.add(today(), 1);
+        addLoginNumForDay(today());
 }
 
 // All of a use goes to the day on which it ends.
 void GorvanRetained::exitGame() {
     kExitSecond.set(getTime());
     if (const int seconds = getTime() - _enterSecond; seconds > 0 && seconds < kSecondsPerDay)
-        _useSeconds.add(today(), seconds);
+        addUseSecForDay(today(), seconds);
 }
 
 int GorvanRetained::getLastLoginDay() const {
@@ -149,7 +149,11 @@ void GorvanRetained::setLastLoginDay(int day) {
 }
 
 bool GorvanRetained::isIntervalSendDayFinished() const {
-    return kSendDay.get() < today();
+    return getSendDay() < today();
+}
+
+int GorvanRetained::getSendDay() const {
+    return kSendDay.get();
 }
 
 void GorvanRetained::setSendDay() {
@@ -166,11 +170,19 @@ void GorvanRetained::handSendRequest() {
 }
 
 int GorvanRetained::getCurIntervalLoginDay() const {
-    return _clientLoginDay == 0 ? 0 : std::max(truncated(static_cast<double>(today()) - _clientLoginDay), 0);
+    return _clientLoginDay == 0 ? 0 : std::max(getIntervalLoginDayForDay(today()), 0);
+}
+
+int GorvanRetained::getIntervalLoginDayForDay(int day) const {
+    return truncated(static_cast<double>(day) - _clientLoginDay);
 }
 
 GorvanRetained::ReturnArray GorvanRetained::loadReturnArray() {
     return numberlist::parse<std::tuple_size_v<ReturnArray>>(kReturnArray.get());
+}
+
+void GorvanRetained::saveReturnArray(const ReturnArray& words) {
+    kReturnArray.set(numberlist::join(words));
 }
 
 // Only a day beyond all marked ones is marked, and the last bit stands for every later day too.
@@ -181,7 +193,7 @@ void GorvanRetained::createReturnArray() {
         return;
     ReturnArray words = loadReturnArray();
     words[(day - 1) / kWordBits] |= 1 << (day - 1) % kWordBits;
-    kReturnArray.set(numberlist::join(words));
+    saveReturnArray(words);
     kLastMarkedDay.set(day);
 }
 

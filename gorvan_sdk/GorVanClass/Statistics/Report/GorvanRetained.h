@@ -17,6 +17,8 @@ public:
 
     /// Whether the retention report is due: it is once a day, and after `resetSendDay`.
     bool isIntervalSendDayFinished() const;
+    /// The day on which it was last acknowledged; 0 after a reset.
+    int getSendDay() const;
     void resetSendDay();
     /// Sends the report when it is due.
     void handSendRequest();
@@ -37,10 +39,14 @@ public:
     int getClientLoginDay() const { return _clientLoginDay; }
     /// Days since then.
     int getCurIntervalLoginDay() const;
+    int getIntervalLoginDayForDay(int day) const;
     /// The gateway's second at the first request; 0 until it has answered.
     int getServerLoginDate() const;
     int getLoginNumForDay(int day) const { return _logins.get(day); }
     int getUseSecForDay(int day) const { return _useSeconds.get(day); }
+    // The gateway is told of the device, and of its id, only until it has acknowledged that.
+    bool isSendDeviceInfoFinished() const;
+    bool isSendGoogleIdFinished() const;
 
 private:
     /// Bit k - 1 tells of a report on the k-th day after the first launch.
@@ -61,14 +67,19 @@ private:
     void listenToJava();
     void enterGame();
     void exitGame();
+    void addLoginNumForDay(int day) { _logins.add(day, 1); }
+    void addUseSecForDay(int day, int seconds) { _useSeconds.add(day, seconds); }
     void setSendDay();
     int getLastLoginDay() const;
     void setLastLoginDay(int day);
     static ReturnArray loadReturnArray();
+    static void saveReturnArray(const ReturnArray& words);
     void createReturnArray();
 
     void sendRequest(bool updateReturnArray);
     engine::Json::Array describeUser() const;
+    engine::Json::Array describeDevice() const;
+    std::string reportedDeviceId() const;
     void sendEverydayRequest();
     void saveTimeForServer();
 

@@ -23,7 +23,6 @@ namespace {
 constexpr auto kThrottle = ServerSendController::SERVER_TYPE::Retention;
 
 const PlatformLong kServerLoginDate{"ReturnServerLoginDate2"};
-// The gateway is told of the device only until it has acknowledged that.
 const PlatformValue<int> kDeviceInfoSent{"c01_sdi"};
 const PlatformValue<int> kDeviceIdSent{"c0_isgif"};
 
@@ -32,8 +31,18 @@ std::string wrapped(Json::Array values) {
         .dump(Json::Layout::Spaced);
 }
 
-Json::Array deviceInfo() {
-    if (kDeviceInfoSent.get() != 0)
+} // namespace
+
+bool GorvanRetained::isSendDeviceInfoFinished() const {
+    return kDeviceInfoSent.get() != 0;
+}
+
+bool GorvanRetained::isSendGoogleIdFinished() const {
+    return kDeviceIdSent.get() != 0;
+}
+
+Json::Array GorvanRetained::describeDevice() const {
+    if (isSendDeviceInfoFinished())
         return Json::Array(5, "");
     const std::string country = GorvanPlatform::getCountryCode();
     return {GorvanPlatform::getDeviceName(), GorvanPlatform::getDeviceResolution(),
@@ -42,14 +51,12 @@ Json::Array deviceInfo() {
 }
 
 /// Never empty before it is acknowledged.
-std::string deviceId() {
-    if (kDeviceIdSent.get() != 0)
+std::string GorvanRetained::reportedDeviceId() const {
+    if (isSendGoogleIdFinished())
         return {};
     const std::string id = GorvanFile::getInstance()->getDeviceId();
     return id.empty() ? GorvanTool::getInstance()->encrypt({}) : id;
 }
-
-} // namespace
 
 int GorvanRetained::getServerLoginDate() const {
     return kServerLoginDate.get();
@@ -69,8 +76,8 @@ Json::Array GorvanRetained::describeUser() const {
     add({file->getRandomUUID(), getServerLoginDate()});
     add(loadReturnArray());
     add({_firstVersionCode, GorvanPlatform::getAppVersion()});
-    add(deviceInfo());
-    add({source->getCurrentChannel(), deviceId(), source->getCurrentSubChannelFrom(),
+    add(describeDevice());
+    add({source->getCurrentChannel(), reportedDeviceId(), source->getCurrentSubChannelFrom(),
          source->getCurrentSubChannelCreative(), source->getCurrentCountry(), source->getCurrentPrice(),
          ad::AdWorthUtils::getInstance()->getUserCountry()});
     add(kReserved);
@@ -114,7 +121,7 @@ void GorvanRetained::sendEverydayRequest() {
     const int today = UtcDay::today().number;
     const int lastDay = getLastLoginDay();
     const double lastDayOnServer =
-        getServerLoginDate() + (static_cast<double>(lastDay) - _clientLoginDay) * kSecondsPerDay;
+        getServerLoginDate() + static_cast<double>(getIntervalLoginDayForDay(lastDay)) * kSecondsPerDay;
     const std::string report =
         wrapped({today, lastDayOnServer, getUseSecForDay(lastDay), getLoginNumForDay(lastDay), _userGroup});
     const auto takeReply = [this, today](const std::string& reply) {

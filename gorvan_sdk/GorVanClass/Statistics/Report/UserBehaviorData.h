@@ -46,24 +46,28 @@ public:
     void resetCurShootStepNum() { _level.shots = 0; }
     int getCurShootStepNum() const { return _level.shots; }
 
-    /// What the game notes between the start and the end of a shot.
-    struct Shot {
-        std::string moveTimes; ///< Milliseconds, each followed by a separator.
-        int swapClicks = 0;
-        int wallCollisions = 0;
-        int exploded = 0;
-        int dropped = 0;
-        int consecutiveHits = 0;
-        int score = 0;
-    };
-    Shot& currentShot() { return _shot; }
+    // What the game notes between the start and the end of a shot. Each move time is followed by a comma.
     void addCurMoveTimeMsecString(int milliseconds) { _shot.moveTimes += std::to_string(milliseconds) + ','; }
+    void resetCurMoveTimeMsecString() { _shot.moveTimes.clear(); }
+    const std::string& getCurMoveTimeMsecString() const { return _shot.moveTimes; }
     void addCurClickSwapNum() { ++_shot.swapClicks; }
+    void resetCurClickSwapNum() { _shot.swapClicks = 0; }
+    int getCurClickSwapNum() const { return _shot.swapClicks; }
     void setCurShootCollisionNum(int collisions) { _shot.wallCollisions = collisions; }
+    void resetCurShootCollisionNum() { _shot.wallCollisions = 0; }
+    int getCurShootCollisionNum() const { return _shot.wallCollisions; }
     void setCurShootExplodeNum(int bubbles) { _shot.exploded = bubbles; }
+    void resetCurShootExplodeNum() { _shot.exploded = 0; }
+    int getCurShootExplodeNum() const { return _shot.exploded; }
     void setCurShootDropNum(int bubbles) { _shot.dropped = bubbles; }
+    void resetCurShootDropNum() { _shot.dropped = 0; }
+    int getCurShootDropNum() const { return _shot.dropped; }
     void setCurContinueShootNum(int hits) { _shot.consecutiveHits = hits; }
+    void resetCurContinueShootNum() { _shot.consecutiveHits = 0; }
+    int getCurContinueShootNum() const { return _shot.consecutiveHits; }
     void setCurShootScoreNum(int score) { _shot.score = score; }
+    void resetCurShootScoreNum() { _shot.score = 0; }
+    int getCurShootScoreNum() const { return _shot.score; }
 
     // The box round the places that were touched.
     void setCurAreaVec2(engine::Vec2 touched);
@@ -95,6 +99,16 @@ private:
         int bubblesShot = 0;
         int bubblesLeft = 0;
         int shots = 0;
+    };
+
+    struct Shot {
+        std::string moveTimes;
+        int swapClicks = 0;
+        int wallCollisions = 0;
+        int exploded = 0;
+        int dropped = 0;
+        int consecutiveHits = 0;
+        int score = 0;
     };
 
     struct Area {

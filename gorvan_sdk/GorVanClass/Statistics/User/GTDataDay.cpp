@@ -36,6 +36,12 @@ std::string writeList(const auto& items, const auto& writeItem) {
     return text.empty() ? kEmptyList : text;
 }
 
+/// The separators of the day's text are taken out of the name.
+std::string _checkPlacementName(std::string name) {
+    std::erase_if(name, [](char c) { return c == '*' || c == '|' || c == ','; });
+    return name;
+}
+
 std::string writeLevel(const GTDataDay::Level& level) {
     return join({level.number, static_cast<int>(level.end), level.seconds}, '*');
 }
@@ -75,23 +81,17 @@ GTDataDay::GTDataDay(const std::string& text) {
         _figures.interruptedLevels.push_back({level[0], LevelEnd{level[1]}});
 }
 
-const engine::Json& GTDataDay::toJsonString() const {
-    if (_text.isNull())
-        _text = _hasLogin ? writeDay(_figures) : "";
-    return _text;
+std::string GTDataDay::toJsonString() const {
+    return _hasLogin ? writeDay(_figures) : "";
 }
 
 GTDataDay::Figures& GTDataDay::loginGame() {
     _hasLogin = true;
-    _text = {};
     return _figures;
 }
 
-/// The separators of the day's text are taken out of the name.
 GTDataDay::AdPlacement& GTDataDay::placement(const std::string& name) {
-    std::string cleaned = name;
-    std::erase_if(cleaned, [](char c) { return c == '*' || c == '|' || c == ','; });
-    return loginGame().placements[cleaned];
+    return loginGame().placements[_checkPlacementName(name)];
 }
 
 void GTDataDay::shouldDisplayPlacement(const std::string& name) {

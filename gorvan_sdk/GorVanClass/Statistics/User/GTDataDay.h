@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/base/Json.h"
+#include <map>
+#include <string>
+#include <vector>
 
 namespace gtuser2 {
 
@@ -45,8 +47,8 @@ public:
     /// A text with another number of fields gives a fresh day.
     explicit GTDataDay(const std::string& text);
 
-    /// The line as a JSON text value; empty for a day on which the user did not log in.
-    const engine::Json& toJsonString() const;
+    /// The line; empty for a day on which the user did not log in.
+    std::string toJsonString() const;
 
     bool hasLogin() const { return _hasLogin; }
     const Figures& figures() const { return _figures; }
@@ -65,8 +67,6 @@ private:
 
     bool _hasLogin = false;
     Figures _figures;
-    /// Null after a change. Every save writes all days, of which only today's is ever new.
-    mutable engine::Json _text;
 };
 
 } // namespace gtuser2

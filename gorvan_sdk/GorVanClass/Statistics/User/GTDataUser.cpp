@@ -8,6 +8,8 @@
 #include "gorvan_sdk/GorVanClass/Statistics/User/NumberList.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
+#include <utility>
+
 using engine::Json;
 namespace numberlist = gorvan::numberlist;
 
@@ -43,6 +45,11 @@ std::string writePairs(const std::map<int, int>& pairs) {
     return text;
 }
 
+/// A member of the record's object, and the comma behind it.
+std::string writeDay(const std::string& key, const GTDataDay& day) {
+    return '"' + key + "\":" + Json(day.toJsonString()).dump() + ',';
+}
+
 } // namespace
 
 void GTDataUser::init() {
@@ -70,9 +77,10 @@ void GTDataUser::loadAllLocalData() {
             engine::log::warn("The stored record %s is damaged and starts anew", kRecord.key.c_str());
         return;
     }
+    _otherDays.reset();
     for (int day = 0; day < kDays; ++day)
         if (const std::string& line = stored[std::to_string(day)].asString(); !line.empty())
-            days.emplace(day, line);
+            days.insert_or_assign(day, GTDataDay(line));
     submitCounts = numberlist::parse<kDays>(stored["submit"].asString());
     for (const auto& [key, member] : kIntegers)
         this->*member = stored[key].asInt();
@@ -96,13 +104,40 @@ std::string GTDataUser::toJsonString() {
                         {"totalPay", totalPay},
                         {"props", getPropsString()},
                         {"customInts", getCustomIntsString()}};
-    for (const auto& [index, day] : days)
-        record.emplace(std::to_string(index), day.toJsonString());
     for (const auto& [key, member] : kIntegers)
         record.emplace(key, this->*member);
     for (int slot = 1; slot <= kCustomInts; ++slot)
         record.emplace(slotKey(slot), customInts[slot]);
-    return Json(std::move(record)).dump();
+    return withDays(Json(std::move(record)).dump());
+}
+
+bool GTDataUser::turnTo(int day) {
+    if (std::exchange(todayIndex, day) != day)
+        _otherDays.reset();
+    return days.try_emplace(day).second;
+}
+
+GTDataUser::OtherDays GTDataUser::writeOtherDays() const {
+    const std::string today = std::to_string(todayIndex);
+    std::map<std::string, const GTDataDay*> byKey;
+    for (const auto& [index, day] : days)
+        if (index != todayIndex)
+            byKey.emplace(std::to_string(index), &day);
+    OtherDays text;
+    for (const auto& [key, day] : byKey)
+        (key < today ? text.before : text.after) += writeDay(key, *day);
+    return text;
+}
+
+// Members stand in the order of their keys, and digits come before letters.
+std::string GTDataUser::withDays(const std::string& object) {
+    if (!_otherDays)
+        _otherDays = writeOtherDays();
+    const std::string today = days.contains(todayIndex) ? writeDay(std::to_string(todayIndex), days[todayIndex]) : "";
+    std::string text = "{";
+    text.reserve(_otherDays->before.size() + today.size() + _otherDays->after.size() + object.size());
+    text.append(_otherDays->before).append(today).append(_otherDays->after).append(object, 1);
+    return text;
 }
 
 std::string GTDataUser::getPropsString() const {

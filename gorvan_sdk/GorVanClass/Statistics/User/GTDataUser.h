@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTDataDay.h"
 
 #include <array>
+#include <optional>
 
 namespace gtuser2 {
 
@@ -15,7 +16,11 @@ struct GTDataUser {
 
     /// Takes what is known of the device, and what is stored. A text that cannot be read gives a fresh record.
     void init();
+    void loadAllLocalData();
+    std::string toJsonString();
     void save();
+    /// Makes that day today, the only one that may be changed. Whether it is new to the record.
+    bool turnTo(int day);
 
     std::string getPropsString() const;
     /// Brings the ads' figures in the dictionary up to date first.
@@ -56,9 +61,19 @@ struct GTDataUser {
     int todayIndex = 0;
 
 private:
-    void loadAllLocalData();
-    std::string toJsonString();
+    /// The text of the days whose keys come before and after today's.
+    struct OtherDays {
+        std::string before;
+        std::string after;
+    };
+
     void _fillCustomIntDicWithAdWorthDatas();
+    OtherDays writeOtherDays() const;
+    /// Puts the days into the text of an object that has all other members.
+    std::string withDays(const std::string& object);
+
+    /// Kept, since they are nearly all of a record that is saved at every change.
+    std::optional<OtherDays> _otherDays;
 };
 
 } // namespace gtuser2

@@ -67,8 +67,7 @@ bool GTUser::_loadCurrentDayIndex() {
     _todayIndex = todayTo19000101() - localDayTo19000101(_record->firstLoginTime);
     if (_todayIndex < 0 || _todayIndex >= GTDataUser::kDays)
         return false;
-    _record->todayIndex = _todayIndex;
-    if (_record->days.try_emplace(_todayIndex).second) {
+    if (_record->turnTo(_todayIndex)) {
         _todaySendCount = 0;
         _saveTodaySendCount();
     }

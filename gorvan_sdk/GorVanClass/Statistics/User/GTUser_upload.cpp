@@ -37,7 +37,7 @@ const Setting<int> kSendCountDay{"user_date_gt_today_index"};
 const Setting<int> kSendCount{"user_date_gt_today_send_to_server_count"};
 const Setting<bool> kSubmitCountsUpdated{"user_date_gt_is_updated_hasSubmit"};
 
-Json::Object makeSendDaysData(const GTDataUser& record, const std::vector<int>& days) {
+Json::Object _makeSendDaysData(const GTDataUser& record, const std::vector<int>& days) {
     Json::Object texts;
     for (const int index : days)
         if (const auto day = record.days.find(index); day != record.days.end() && day->second.hasLogin())
@@ -48,7 +48,7 @@ Json::Object makeSendDaysData(const GTDataUser& record, const std::vector<int>& 
 std::string makePayload(GTDataUser& record, const std::vector<int>& days) {
     const auto* source = adsource::AdSourceUtils::getInstance();
     Json::Object payload{
-        {"days", makeSendDaysData(record, days)},
+        {"days", _makeSendDaysData(record, days)},
         {"pps", record.getPropsString()},
         {"dcl", record.getCustomIntsString()},
         {"flt", record.firstLoginTime},

@@ -2,6 +2,8 @@
 
 #include "engine/base/Json.h"
 
+#include <optional>
+
 namespace gtuser2 {
 
 /// What the records of props and of purchases share; the members are named as the gateway knows them.
@@ -42,20 +44,27 @@ protected:
 /// A change in the number of a prop.
 struct GTDataProp : ReportRecord {
     GTDataProp(const Occasion& occasion, int item, int count, std::vector<int> related = {});
-    explicit GTDataProp(const engine::Json& record) : ReportRecord(record), pc(record["pc"].asInt()) {}
+    /// The reverse of `toJson`; nothing for a text that is no JSON.
+    static std::optional<GTDataProp> create(const std::string& jsonText);
 
     engine::Json toJson() const { return toJsonWith("pc", pc); }
 
     int pc;
+
+private:
+    explicit GTDataProp(const engine::Json& record) : ReportRecord(record), pc(record["pc"].asInt()) {}
 };
 
 struct GTDataPurchase : ReportRecord {
     GTDataPurchase(const Occasion& occasion, int item, float price, std::vector<int> related);
-    explicit GTDataPurchase(const engine::Json& record) : ReportRecord(record), pm(record["pm"].asFloat()) {}
+    static std::optional<GTDataPurchase> create(const std::string& jsonText);
 
     engine::Json toJson() const { return toJsonWith("pm", pm); }
 
     float pm;
+
+private:
+    explicit GTDataPurchase(const engine::Json& record) : ReportRecord(record), pm(record["pm"].asFloat()) {}
 };
 
 } // namespace gtuser2

@@ -71,11 +71,11 @@ TEST(DayText, IsReadLenientlyAndWrittenInOneForm) {
         {"1,1,2,3,4,5,6,7,8.250,9,10,N,N,N,N", ""},
     };
     for (const auto& [text, written] : kCases)
-        EXPECT_EQ(GTDataDay(text).toJsonString().asString(), written == "same" ? text : written);
+        EXPECT_EQ(GTDataDay(text).toJsonString(), written == "same" ? text : written);
 
     GTDataDay busy;
     busy.loginGame().levels.resize(20'000);
-    EXPECT_THAT(GTDataDay(busy.toJsonString().asString()).figures().levels, SizeIs(20'000));
+    EXPECT_THAT(GTDataDay(busy.toJsonString()).figures().levels, SizeIs(20'000));
 }
 
 TEST(DayNumbers, CountFrom1900) {
@@ -185,6 +185,14 @@ TEST_F(UserRecord, CountsNothingOutsideItsDays) {
     EXPECT_EQ(user.getUserTotalPayCount(), 0);
     Clock::shiftWall(-kSecondsPerDay);
     EXPECT_EQ(uploadAfter(0), "0729");
+
+    for (const int day : {2, 7, 100, 72, 10, 72}) {
+        Clock::fix(support::kSomeNoon + day * kSecondsPerDay);
+        user.clickPlacement("\"é\n");
+    }
+    EXPECT_THAT(stored("10").asString(), HasSubstr("\"é\n*0*0*0*1*0"));
+    EXPECT_THAT(stored("72").asString(), HasSubstr("\"é\n*0*0*0*2*0"));
+    EXPECT_EQ(kRecord.get(), Json::parse(kRecord.get()).dump()) << "the days stand in the order of their keys";
 }
 
 TEST_F(UserRecord, TheAdsFiguresStandInTheGatewaysOrder) {
@@ -279,12 +287,13 @@ TEST_F(UserRecord, APurchaseNamesThePropsThatItGranted) {
     settle();
 
     Json::Object purchase = last("purchases")["props"][0].asObject();
-    EXPECT_EQ(GTDataPurchase(purchase).toJson(), Json(purchase));
+    EXPECT_EQ(GTDataPurchase::create(Json(purchase).dump()).value().toJson(), Json(purchase));
+    EXPECT_FALSE(GTDataPurchase::create("{"));
     purchase.erase("randomUUID");
     EXPECT_EQ(Json(purchase).dump(),
               R"({"ai":1,"cdi":0,"ci1":24,"ci2":25,"cml":8,"deviceId":"","flt":1750075200,"gais":[1,2],"lsl":23,)"
               R"("lth":0,"pid":22,"pltid":21,"pm":0.5,"pt":1750075319,"ptm":1})");
-    const GTDataProp first(last("props")["props"][0]);
+    const GTDataProp first = GTDataProp::create(last("props")["props"][0].dump()).value();
     EXPECT_THAT((std::array{first.ai, first.pid, first.pc}), ElementsAre(1, 3, 5));
     EXPECT_EQ(last("user record")["fpl"].asInt(), 8);
 }
