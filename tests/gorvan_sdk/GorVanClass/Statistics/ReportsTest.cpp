@@ -1,4 +1,5 @@
 #include "engine/input/EventDispatcher.h"
+#include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Scrambler.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
@@ -89,6 +90,24 @@ TEST_F(Reports, ALevelsRecordRepeatsWhatWasNotAcknowledged) {
     EXPECT_EQ(slice(last("replay")["p_i"], 2, 13), "[77,1,2,3,12,11,13,14,15,16,17,18]");
 }
 
+TEST_F(Reports, EachKindOfClickHasItsPlaceInALevelsRecord) {
+    const std::function<void(GorvanFile&)> kCounters[] = {&GorvanFile::addTotalInterstitialAdClickNum,
+                            &GorvanFile::addTotalBannerAdClickNum,
+                            &GorvanFile::addTotalInterstitialAdValidClickNum,
+                            &GorvanFile::addTotalInterstitialAdValidClickNum_admob,
+                            &GorvanFile::addTotalInterstitialAdValidClickNum_facebook,
+                            &GorvanFile::addTotalInterstitialAdClickNum_admob,
+                            &GorvanFile::addTotalInterstitialAdClickNum_facebook};
+    for (int clicks = 1; const auto& add : kCounters) {
+        for (int click = 0; click < clicks; ++click)
+            add(file);
+        ++clicks;
+    }
+    start();
+    const Json player = last("level")["g"];
+    EXPECT_EQ(slice(player, 3, 3) + slice(player, 8, 12) + slice(player, 22, 22), "[1][2,3,4,5,6][7]");
+}
+
 TEST_F(Reports, AUserWhoIsNotSampledIsCountedAllTheSame) {
     file.setLevelStatisticsUser(false);
     start();
@@ -138,6 +157,15 @@ TEST_F(Reports, RetentionWaitsForTheServersDateAndTellsOfTheDeviceOnce) {
     leaveFor(kSecondsPerDay);
     EXPECT_EQ(slice(last("retention")["i"], 14, 18), R"(["","","","",""])");
     EXPECT_EQ(last("retention")["i"][20], Json(""));
+}
+
+TEST_F(Reports, RetentionTellsOfANewInstallSourceAtOnce) {
+    start();
+    adsource::AdSourceUtils::getInstance()->receiveAdSource(
+        "s2s", create<adsource::AdSource>(adsource::ServerToServer, "push", "campaign", "creative", "NZ", 1.5f, "", ""));
+    settle();
+    const Json values = last("retention")["i"];
+    EXPECT_EQ(slice(values, 19, 19) + slice(values, 21, 24), R"(["push"]["campaign","creative","NZ",1.5])");
 }
 
 TEST_F(Reports, TheReturnBitsReachToDay320) {

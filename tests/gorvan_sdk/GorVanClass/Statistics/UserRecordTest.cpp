@@ -238,6 +238,18 @@ TEST_F(UserRecord, ADayIsUploadedUntilThreeLaterDaysHaveConfirmedIt) {
     EXPECT_THAT(stored("submit").asString(), StartsWith("3,2,1,0,0,"));
 }
 
+TEST_F(UserRecord, AnUploadThatIsConfirmedOnTheNextDayCountsForNeither) {
+    user.setup(1);
+    server.delay("user record", 3, 1);
+    EXPECT_EQ(uploadAfter(kSecondsPerDay), "01");
+    Clock::shiftWall(kSecondsPerDay);
+    user.clickPlacement("After");
+    giveUp();
+    EXPECT_THAT(stored("submit").asString(), StartsWith("0,0,0,"));
+    EXPECT_EQ(uploadAfter(120), "012");
+    EXPECT_THAT(stored("submit").asString(), StartsWith("1,1,0,"));
+}
+
 TEST_F(UserRecord, ADayThatAnEarlierVersionHasSentIsNotSentAgain) {
     std::vector<int> submits(730);
     submits[0] = 1;
