@@ -246,6 +246,10 @@ TEST(ConversionsOverRuns, ALaunchIsKeptUntilItIsConfirmed) {
                     ElementsAre("aid=A&tracking_enabled=1&campaign_id=K%26x%3D1&game_id=G&platform=android&store_id=" +
                                 GorvanPlatform::getPackageName() +
                                 "&event=session&ts=1750075200&install_ts=50&was_conversion_attributed=1&gamer_id=R"));
+        for (int scan = 0; scan < 2; ++scan)
+            campaign().scanUnityEventLogSend();
+        support::tick(5);
+        EXPECT_THAT(takeQueries("campaign event"), SizeIs(1)) << "again after a failure, but not while under way";
         EXPECT_EQ(settings().getString(kSessionLog), "1750075200*");
         settings().setString(kSessionLog, "1750075200**junk*");
         settings().setString(kRevenueLog, "[[0,1],\"junk\",[100,0.5]]");

@@ -225,6 +225,14 @@ TEST_F(EventLog, ADamagedRecordTravelsAsNullAmongTheOthers) {
         << "the front's first event wraps round";
 }
 
+TEST_F(EventLog, AnOldBatchThatComesBackPushesNoYoungerRecordOut) {
+    kivlog::EventList younger;
+    for (kivlog::KivLogEvent::Id id = 2; id <= 401; ++id)
+        younger.push_back(std::make_shared<kivlog::KivLogEvent>(id, "{}"));
+    KivEventStorage::onPausePersistAndRead(younger);
+    EXPECT_THAT(KivEventStorage::onPausePersistAndRead({kivlog::KivLogEvent::makeEventFromString("1|{}")}), SizeIs(400));
+}
+
 TEST_F(EventLog, ThreadsMayLogSideBySide) {
     start();
     {

@@ -89,7 +89,11 @@ TEST_F(AdShowHistory, AnswersAsAWalkThroughAllRowsWould) {
             shows.recordAdShow(idOf(ad::kAdShowTypes[random() % 3]), false, static_cast<float>(random() % 40) / 4 - 2);
         }
     }
-    EXPECT_GT(shows.queryAdShowDays(), 10);
+    const int dates = shows.queryAdShowDays();
+    EXPECT_GT(dates, 10);
+    Clock::shiftWall(-100 * gorvan::kSecondsPerDay);
+    shows.recordAdShow("inter", false, 1);
+    EXPECT_EQ(shows.queryAdShowDays(), dates + 1);
 }
 
 TEST_F(AdShowHistory, CountsFullScreenShowsWithBothEndsIncluded) {

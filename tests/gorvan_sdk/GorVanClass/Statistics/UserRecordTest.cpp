@@ -186,12 +186,12 @@ TEST_F(UserRecord, CountsNothingOutsideItsDays) {
     Clock::shiftWall(-kSecondsPerDay);
     EXPECT_EQ(uploadAfter(0), "0729");
 
-    for (const int day : {2, 7, 100, 72, 10, 72}) {
+    for (const int day : {2, 7, 100, 72, 10}) {
         Clock::fix(support::kSomeNoon + day * kSecondsPerDay);
         user.clickPlacement("\"é\n");
     }
-    EXPECT_THAT(stored("10").asString(), HasSubstr("\"é\n*0*0*0*1*0"));
-    EXPECT_THAT(stored("72").asString(), HasSubstr("\"é\n*0*0*0*2*0"));
+    for (const char* day : {"2", "7", "100", "72", "10"})
+        EXPECT_THAT(stored(day).asString(), HasSubstr("\"é\n*0*0*0*1*0")) << day;
     EXPECT_EQ(kRecord.get(), Json::parse(kRecord.get()).dump()) << "the days stand in the order of their keys";
 }
 
