@@ -54,7 +54,8 @@ std::string describeShot(const UserBehaviorData& behavior) {
     return engine::format("%s%d,%d,%s@%d,%d,%d,%d,%d,%d,%d,%d,%d", number == 1 ? "" : ",", number,
                           GorvanTool::getInstance()->getIntervalTimeMsecForStart(stopwatch::kShot), moveTimes.c_str(),
                           static_cast<int>(min.x), static_cast<int>(min.y), static_cast<int>(max.x),
-                          static_cast<int>(max.y), behavior.getCurClickSwapNum(), behavior.getCurShootCollisionNum(), behavior.getCurShootExplodeNum(), behavior.getCurShootDropNum(),
+                          static_cast<int>(max.y), behavior.getCurClickSwapNum(), behavior.getCurShootCollisionNum(),
+                          behavior.getCurShootExplodeNum(), behavior.getCurShootDropNum(),
                           behavior.getCurContinueShootNum());
 }
 

@@ -209,9 +209,10 @@ void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st* event, void*)
 }
 
 std::string UnityEventManager::FormatAdRevenueUrl(const PurchaseEvent_st& event) const {
-    return urlOf(
-        event,
-        Query().add("event", "ad_revenue").add("value", to_string_with_precision(event.value, kValueDigits)).add("currency", event.currency));
+    return urlOf(event, Query()
+                            .add("event", "ad_revenue")
+                            .add("value", to_string_with_precision(event.value, kValueDigits))
+                            .add("currency", event.currency));
 }
 
 void UnityEventManager::readUnityEventRecordAdRevenue() {

@@ -21,7 +21,9 @@ const HistoryTable kTable{
     "ad_show",
     "id INTEGER PRIMARY KEY AUTOINCREMENT, time_stamp INTEGER NOT NULL, type INTEGER NOT NULL, "
     "platform TEXT NOT NULL, worth REAL NOT NULL, priority INTEGER NOT NULL, bid INTEGER NOT NULL",
-    {{"ad_show_time_stamp", "time_stamp"}, {"ad_show_type", "type"}, {"ad_show_type_time_stamp", "type, time_stamp"},
+    {{"ad_show_time_stamp", "time_stamp"},
+     {"ad_show_type", "type"},
+     {"ad_show_type_time_stamp", "type, time_stamp"},
      {"ad_show_type_worth", "type, worth"}}};
 
 SQLiteManager& database() {
@@ -86,8 +88,8 @@ void GorvanAdStatistics::recordAdShow(const std::string& adId, bool bid, float w
     const auto insert = [&] {
         return database().execute(
             "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?)",
-            {now, static_cast<int>(info->showType), info->platformName,
-             std::nearbyint(worth * 1000.0) / 1000, info->priority, bid});
+            {now, static_cast<int>(info->showType), info->platformName, std::nearbyint(worth * 1000.0) / 1000,
+             info->priority, bid});
     };
     if (insert())
         return;
@@ -103,12 +105,10 @@ void GorvanAdStatistics::recordAdShow(const std::string& adId, bool bid, float w
 
 int GorvanAdStatistics::queryAdShowCount(AdShowType type) {
     Count& count = _counts[type];
-    const auto add = [&](const SqlRow& row) {
-        count = {count.shows + row.get<int>(0), row.get<std::int64_t>(1)};
-    };
-    const bool done = database().forEachRow(
-        "SELECT COUNT(*), (SELECT MAX(id) FROM ad_show) FROM ad_show WHERE type = ? AND id > ?",
-        {static_cast<int>(type), count.lastId}, add);
+    const auto add = [&](const SqlRow& row) { count = {count.shows + row.get<int>(0), row.get<std::int64_t>(1)}; };
+    const bool done =
+        database().forEachRow("SELECT COUNT(*), (SELECT MAX(id) FROM ad_show) FROM ad_show WHERE type = ? AND id > ?",
+                              {static_cast<int>(type), count.lastId}, add);
     return done ? count.shows : kFailed;
 }
 

@@ -225,12 +225,16 @@ TEST_F(EventLog, ADamagedRecordTravelsAsNullAmongTheOthers) {
         << "the front's first event wraps round";
 }
 
-TEST_F(EventLog, AnOldBatchThatComesBackPushesNoYoungerRecordOut) {
+TEST_F(EventLog, AFullStoreDropsTheOldestRecordWhicheverComesLast) {
     kivlog::EventList younger;
     for (kivlog::KivLogEvent::Id id = 2; id <= 401; ++id)
         younger.push_back(std::make_shared<kivlog::KivLogEvent>(id, "{}"));
     KivEventStorage::onPausePersistAndRead(younger);
-    EXPECT_THAT(KivEventStorage::onPausePersistAndRead({kivlog::KivLogEvent::makeEventFromString("1|{}")}), SizeIs(400));
+    const auto othersAfter = [](const std::string& record) {
+        return KivEventStorage::onPausePersistAndRead({kivlog::KivLogEvent::makeEventFromString(record)});
+    };
+    EXPECT_EQ(othersAfter("1|{}").front()->id(), 2u);
+    EXPECT_EQ(othersAfter("402|{}").front()->id(), 3u);
 }
 
 TEST_F(EventLog, ThreadsMayLogSideBySide) {

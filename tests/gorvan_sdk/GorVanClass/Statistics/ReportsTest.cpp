@@ -92,12 +92,12 @@ TEST_F(Reports, ALevelsRecordRepeatsWhatWasNotAcknowledged) {
 
 TEST_F(Reports, EachKindOfClickHasItsPlaceInALevelsRecord) {
     const std::function<void(GorvanFile&)> kCounters[] = {&GorvanFile::addTotalInterstitialAdClickNum,
-                            &GorvanFile::addTotalBannerAdClickNum,
-                            &GorvanFile::addTotalInterstitialAdValidClickNum,
-                            &GorvanFile::addTotalInterstitialAdValidClickNum_admob,
-                            &GorvanFile::addTotalInterstitialAdValidClickNum_facebook,
-                            &GorvanFile::addTotalInterstitialAdClickNum_admob,
-                            &GorvanFile::addTotalInterstitialAdClickNum_facebook};
+                                                          &GorvanFile::addTotalBannerAdClickNum,
+                                                          &GorvanFile::addTotalInterstitialAdValidClickNum,
+                                                          &GorvanFile::addTotalInterstitialAdValidClickNum_admob,
+                                                          &GorvanFile::addTotalInterstitialAdValidClickNum_facebook,
+                                                          &GorvanFile::addTotalInterstitialAdClickNum_admob,
+                                                          &GorvanFile::addTotalInterstitialAdClickNum_facebook};
     for (int clicks = 1; const auto& add : kCounters) {
         for (int click = 0; click < clicks; ++click)
             add(file);
@@ -162,7 +162,8 @@ TEST_F(Reports, RetentionWaitsForTheServersDateAndTellsOfTheDeviceOnce) {
 TEST_F(Reports, RetentionTellsOfANewInstallSourceAtOnce) {
     start();
     adsource::AdSourceUtils::getInstance()->receiveAdSource(
-        "s2s", create<adsource::AdSource>(adsource::ServerToServer, "push", "campaign", "creative", "NZ", 1.5f, "", ""));
+        "s2s",
+        create<adsource::AdSource>(adsource::ServerToServer, "push", "campaign", "creative", "NZ", 1.5f, "", ""));
     settle();
     const Json values = last("retention")["i"];
     EXPECT_EQ(slice(values, 19, 19) + slice(values, 21, 24), R"(["push"]["campaign","creative","NZ",1.5])");
