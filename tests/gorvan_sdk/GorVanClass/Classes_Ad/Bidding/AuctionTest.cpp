@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidder.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdBiddingPoolAction.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
 
 #include <gmock/gmock.h>
@@ -42,7 +43,7 @@ const AuctionCase kAuctions[] = {
 };
 
 struct Auction : TestWithParam<AuctionCase>, AdPhone {};
-struct PoolLevels : Test, AdPhone {};
+struct Supply : Test, AdPhone {};
 
 struct Bidder : Test, AdPhone {
     Bidder() {
@@ -87,7 +88,7 @@ TEST_P(Auction, RanksAndTellsEverybody) {
 
 INSTANTIATE_TEST_SUITE_P(, Auction, ValuesIn(kAuctions), [](const auto& info) { return info.param.name; });
 
-TEST_F(PoolLevels, TheSecondAndThirdAskAtLeastWhatMetasUnitsOfTheirRankAreWorth) {
+TEST_F(Supply, PoolLevelsTwoAndThreeAskAtLeastWhatMetasUnitsOfTheirRankAreWorth) {
     bidderDefaults = {{"P", 2}, {"Q", 4}, {"R", 6}};
     for (const auto& [id, price] : bidderDefaults)
         addBidder("interstitials", "facebook", id);
@@ -155,6 +156,19 @@ TEST_F(Bidder, AnAuctionWaitsForItsWinnersLoadButNotForEver) {
     auction.doAuction();
     report("nativeOnAdLoadError", {"bid", false, ""});
     EXPECT_EQ(status(), 0);
+}
+
+TEST_F(Supply, AWinnerThatHasLoadedGoesBeforeADearerUnitThatCameLater) {
+    addPool("interstitials", "unity", {{"unit", 9}});
+    addBidder("interstitials", "bigo", "bid");
+    network.set("unit", {.fills = true, .delay = 5});
+    network.set("bid", {.fills = true, .price = 2});
+    startAndLoad();
+    EXPECT_EQ(gorvan::Setting<float>{"max_ad_request_ecpm_1"}.get(), 2);
+    EXPECT_EQ(ads().getCurrentMaxReadyPrice(AdShowType::Interstitial, "After"), 2);
+
+    AdAuction::shared(AdShowType::Interstitial)->doAuction();
+    EXPECT_EQ(GorvanUserData::getInstance()->getLastAdPreloadSuccessEcpm(AdShowType::Interstitial), 9);
 }
 
 TEST_F(Bidder, MetasPricesAreReportedAsTheNearestPoint) {

@@ -166,8 +166,8 @@ TEST_F(AdStart, TheSessionAndTheModelVersionAreKnownWithoutTheModelToo) {
     configure("DyPricing", "model_ver", "7");
     gorvan::Setting<int>{"KivDypricingAlgoType"}.set(kAdStrategyDC);
     gorvan::Setting<int>{"ad_strategy_v5_session_num"}.set(4);
-    startAds();
-    EXPECT_EQ(AdPreloader::shared(AdShowType::Video)->getOtherIdx(), "0_0_5");
+    AdConfig::initAdConfig();
+    EXPECT_EQ(StrategyConfigUtils::_sessionNum, 5);
     EXPECT_EQ(StrategyConfigUtils::getModelCurVersion(), 7);
 }
 

@@ -4,6 +4,7 @@
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
+#include "tests/support/gorvan_sdk/Analytics.h"
 
 #include <gmock/gmock.h>
 
@@ -125,6 +126,29 @@ TEST_F(FrontEnds, APageWaitsForItsLevelItsDayAndTheGapsAfterOtherAds) {
     close();
     EXPECT_FALSE(showsAfter(9));
     EXPECT_TRUE(showsAfter(1));
+}
+
+TEST_F(FrontEnds, EveryShowThatIsDueIsCountedAndEveryMissReported) {
+    activateEvents({"AdShowFail"});
+    ctrl["level"] = 5;
+    startAds();
+    java.forgetCalls();
+    for (const int level : {4, 5}) {
+        GorvanFile::getInstance()->setMaxLevel(level);
+        show();
+        showVideo("video");
+    }
+    std::vector<std::string> misses;
+    for (const engine::Json& event : analyticsEvents(*this, "AdShowFail"))
+        misses.push_back(event["kivctm_ad_show_type"].asString() + ' ' + event["kivctm_fail_type"].asString());
+    EXPECT_THAT(misses, ElementsAre("inter show_condition_check_fail", "video show_condition_check_fail",
+                                    "inter No loaded", "video no_loaded"));
+
+    runFor(4);
+    show();
+    tick(3);
+    EXPECT_EQ(gorvan::Setting<int>{"adwedu_inter_ad_should_show_count"}.get(), 2);
+    EXPECT_EQ(gorvan::Setting<int>{"adwedu_inter_ad_show_count"}.get(), 1);
 }
 
 TEST_F(FrontEnds, AShowStartedFromACallbackKeepsItsOwnWhateverTheLastAdStillReports) {

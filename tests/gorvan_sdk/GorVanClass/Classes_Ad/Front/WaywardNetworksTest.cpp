@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/engine/Damage.h"
@@ -162,6 +163,8 @@ TEST_P(WaywardNetworks, EveryCallerHearsOnceAndTheNextAdStillComes) {
     ads().setOnResumePage("OnResume");
     network.setDefault({.fills = true, .price = 3});
     startAds();
+    // The settings stay in memory from here on: saving them after every change would be most of the run's work.
+    Settings::getInstance()->prepareReload();
     java.forgetCalls();
     const int count = longRun(60, 2500);
     int shown = 0;

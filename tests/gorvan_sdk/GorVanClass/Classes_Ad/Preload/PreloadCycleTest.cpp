@@ -1,3 +1,4 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
@@ -113,6 +114,16 @@ TEST_P(VariantCycle, LoadsTheAdmobPoolBesideAServerBidder) {
     EXPECT_THAT(callsWithin(10), ElementsAre("preload admob"));
 }
 
+TEST_P(VariantCycle, GoesOnWithLittleMemoryOnlyInTheTwoPlainOrders) {
+    const std::string type = GetParam().name;
+    global["preload_type"] = type;
+    addPool("videos", "unity", {{"unity", 1}});
+    java.answer("getAvailableMemory", 100);
+    startAds();
+    skip(10, 0.5f);
+    EXPECT_EQ(java.calls("preload").size(), type == "parallel" || type == "serial");
+}
+
 INSTANTIATE_TEST_SUITE_P(, VariantCycle, ValuesIn(kVariants), kNamed);
 
 TEST_F(PreloadCycle, ADynamicPoolClimbsTheFloorsThatTheWorkerHasPlanned) {
@@ -160,6 +171,29 @@ TEST_F(PreloadCycle, PoolsThatShareAnAdIdAllHearHowItsLoadEnds) {
             EXPECT_EQ(AdFlowLogHandle::share(AdShowType::Video)->getAdPlatformRequestInfo(pool).results, results);
         }
     }
+}
+
+TEST_F(PreloadCycle, TheSecondRoundWaitsHalfAMinuteAtMostForTheServersBids) {
+    connectToStandInServer();
+    global["preload_type"] = "two_round";
+    addBidder("videos", "admob", "server");
+    addBidder("videos", "ironsource", "second");
+    network.set("server", {.silent = true});
+    startAds();
+    skip(33, 0.5f);
+    EXPECT_THAT(java.calls("bidQueryPrice"), IsEmpty());
+    skip(5, 0.5f);
+    EXPECT_THAT(java.calls("bidQueryPrice"), SizeIs(1));
+}
+
+TEST_F(PreloadCycle, TheBoundPoolLoadsOnlyForThoseWhoDrewTheSpecialBind) {
+    configure("s2s_bidding", "bind_special_waterfall_ratio", "0");
+    addPool("videos", "admob_bidding_bind", {{"bound", 1}}, "Static", "ADMOB_SPECIAL_BIND");
+    startAds();
+    EXPECT_THAT(callsWithin(7), IsEmpty());
+    AdConfig::_useSpecialBind = true;
+    AdPreloader::shared(AdShowType::Video)->preloadAllAd();
+    EXPECT_THAT(callsWithin(1), ElementsAre("preload bound"));
 }
 
 TEST_F(PreloadCycle, LeavesOutWhatTheRulesStop) {
