@@ -110,6 +110,8 @@ void SaveProgressModule::takeCloudSave() {
 
 void SaveProgressModule::keepLocalSave(const std::string& localMaxLevel) {
     _conflicts.clear();
+    // An earlier answer may have downloaded the cloud save, which the next start would put over this one.
+    setCommitMode(SyncDownloadCommitType::None);
     ProgressSyncManager::getInstance()->startSyncUploading(true, localMaxLevel, 0);
     screen::remove(_choicePanel);
 }

@@ -89,6 +89,12 @@ Contents read(const std::string& path) {
     return contents;
 }
 
+bool isWhole(const std::string& path) {
+    const std::string text = readIfPresent(path).value_or("");
+    Entries entries;
+    return holdsNothingBut(text, readEntries(text, entries));
+}
+
 std::optional<std::string> readIfPresent(const std::string& path) {
     if (access(path.c_str(), F_OK) != 0 && errno == ENOENT)
         return "";

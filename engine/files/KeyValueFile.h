@@ -19,6 +19,8 @@ struct Contents {
 
 /// Of a damaged file, every entry that can still be read; a copy of it is kept as "<path>.damaged-<checksum>".
 Contents read(const std::string& path);
+/// Whether the file is there, and as it was written. Changes nothing.
+bool isWhole(const std::string& path);
 bool write(const std::string& path, const Entries& entries);
 
 /// Tells a store's file that is missing, and reads as empty, from one that is there but cannot be read.

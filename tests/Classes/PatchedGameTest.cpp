@@ -1,13 +1,16 @@
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/GameApplication.h"
+#include "Classes/Scene/TzSceneMng.h"
 #include "desktop/server/Server.h"
 #include "desktop/server/Updates.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdRule.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "tests/support/Classes/RunningGame.h"
 #include "tests/support/gorvan_sdk/Phone.h"
@@ -82,7 +85,7 @@ TEST_F(PatchedGame, APatchChangesPictureLevelRulesAndValuesUntilItIsTakenBack) {
     EXPECT_FALSE(videosAreStopped());
 }
 
-TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingAndFetchingTheNext) {
+TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingPlayingAndFetchingTheNext) {
     Updates::Files broken;
     for (const std::string& path : files.listFolder(std::string(FileUtils::kPackagedRoot))) {
         const std::string name = path.substr(FileUtils::kPackagedRoot.size());
@@ -92,12 +95,25 @@ TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingAndFetchingTheNext) {
     ASSERT_FALSE(broken.empty());
     updates.publishPatch("bad", 1, broken, Updates::Packing::Zipped);
     // The patch is in place before the game reads its first file, as at every start after the one that fetched it.
+    // The save spaces come first, or they would move it away.
+    DataSave::getInstance();
     auto* hotUpdate = QZHotUpdate::HotUpdateController::getInstance();
     support::runFor(0.5f);
-    ASSERT_EQ(files.readText(broken.begin()->first), broken.begin()->second);
 
     launch();
-    support::skip(5, 0.1f);
+    ASSERT_EQ(files.readText(broken.begin()->first), broken.begin()->second);
+    enterLevel(2);
+    support::skip(6, 0.1f);
+    if (broken.contains("level1.txt")) {
+        EXPECT_FALSE(TzSceneMng::getInstance()->getGameScene()) << "a level without shots leads back to the map";
+    } else {
+        const GameModel* game = GameModelController::getInstance()->getGameModel();
+        const int steps = game->getStepNum();
+        support::tap(Vec2{300, 700});
+        support::skip(2, 0.05f);
+        EXPECT_EQ(game->getStepNum(), steps - 1);
+    }
+
     updates.publishPatch("bad", 2, {{"mended", "yes"}});
     comeBack();
     EXPECT_EQ(hotUpdate->getCurrentHotUpdatePatchInfo(), "bad:2");

@@ -71,6 +71,13 @@ public:
     /// The ids of the sets, such as "a1_b2".
     std::string getCurrentHotUpdateKVInfo() const;
 
+    /// Does the two below, on the main thread.
+    static void applyLocalPatch(const LocalState& state);
+    /// Puts the folders of the state's patches in front, and takes out those of version 0.
+    static void updateSearchPaths(const LocalState& state);
+    /// Writes the sets that are not marked as applied into the settings.
+    static void applyKVInfos(const LocalState& state);
+
     // Observers are told on the worker, inside the run.
     runtimes::ObserverList<DownloadState> stateObservers;
     runtimes::ObserverList<DownloadSummary> hotUpdateEndObservers;
@@ -132,9 +139,6 @@ private:
     bool _applyLocalPatchSync();
     bool _applyLocalPatch();
     bool markApplied();
-    static void applyLocalPatch(const LocalState& state);
-    static void updateSearchPaths(const LocalState& state);
-    static void applyKVInfos(const LocalState& state);
 
     std::string _host;
     std::string _folder;

@@ -2,6 +2,7 @@
 #include "Classes/Game/Model/MPlayerData.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/support/Classes/MenuGame.h"
 
@@ -79,6 +80,14 @@ TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
     tick(2);
     GorvanPlatform::getInstance()->loadSnapshotCallback({.success = true});
     EXPECT_TRUE(waitFor("SaveRestart", 1));
+
+    // So may the restart panel, and the player's last word holds.
+    Director::getInstance()->replaceScene(Scene::create());
+    tick(2);
+    EXPECT_TRUE(asks());
+    tapOn("localCard");
+    tapOn("btnKeep");
+    EXPECT_EQ(GorvanSDK::getWaitCommitMode(), GorvanSDK::SyncDownloadCommitType::None);
 }
 
 TEST_F(SaveProgress, ThePromptIsAnsweredOnceHoweverOftenItIsTapped) {

@@ -3,9 +3,9 @@
 #include "engine/files/FileUtils.h"
 #include "engine/net/Url.h"
 #include "tests/support/engine/LocalServer.h"
+#include "tests/support/engine/SelfSigned.h"
 
 #include <gtest/gtest.h>
-#include <openssl/pem.h>
 
 #include <latch>
 
@@ -29,30 +29,6 @@ void echo(const httplib::Request& request, httplib::Response& response) {
     response.status = request.has_param("refuse") ? 401 : 200;
     response.body = request.method + ' ' + request.target + ' ' + request.get_header_value("X-Key") + request.body;
 }
-
-struct SelfSigned {
-    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key{EVP_EC_gen("P-256"), EVP_PKEY_free};
-    std::unique_ptr<X509, decltype(&X509_free)> certificate{X509_new(), X509_free};
-
-    explicit SelfSigned(const char* host) {
-        X509* x = certificate.get();
-        X509_gmtime_adj(X509_getm_notBefore(x), -60);
-        X509_gmtime_adj(X509_getm_notAfter(x), 3600);
-        X509_set_pubkey(x, key.get());
-        X509_NAME_add_entry_by_txt(X509_get_subject_name(x), "CN", MBSTRING_ASC,
-                                   reinterpret_cast<const unsigned char*>(host), -1, -1, 0);
-        X509_set_issuer_name(x, X509_get_subject_name(x));
-        X509_sign(x, key.get(), EVP_sha256());
-    }
-
-    void trust() const {
-        const auto path = FileUtils::getInstance()->makeTemporaryFolder() + "/authority.pem";
-        std::FILE* file = std::fopen(path.c_str(), "w");
-        PEM_write_X509(file, certificate.get());
-        std::fclose(file);
-        setenv("SSL_CERT_FILE", path.c_str(), true);
-    }
-};
 
 } // namespace
 
@@ -100,7 +76,7 @@ TEST(HttpClient, EveryFailureGetsItsOneAnswer) {
 
 TEST(HttpClient, ACertificateMustBeTrustedAndNameTheHost) {
     const auto reaches = [](const char* certifiedHost, bool trusted) {
-        const SelfSigned identity(certifiedHost);
+        const support::SelfSigned identity(certifiedHost);
         if (trusted)
             identity.trust();
         support::LocalServer<httplib::SSLServer> server(identity.certificate.get(), identity.key.get());
@@ -116,7 +92,7 @@ TEST(HttpClient, ARedirectNeverSendsASecretBodyInTheClear) {
     support::LocalServer plain;
     plain.Post("/", echo);
     const auto plainUrl = "http://" + plain.start();
-    const SelfSigned identity("127.0.0.1");
+    const support::SelfSigned identity("127.0.0.1");
     identity.trust();
     support::LocalServer<httplib::SSLServer> secure(identity.certificate.get(), identity.key.get());
     secure.Post("/", echo);

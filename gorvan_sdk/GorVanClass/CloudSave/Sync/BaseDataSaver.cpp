@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/KeyValueFile.h"
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/Utils.h"
@@ -56,14 +57,20 @@ SyncData saveSpaces() {
     return {success, std::move(archive)};
 }
 
-bool loadSpaces(const std::string& archive) {
-    return DataSave::getInstance()->loadSyncData(archive);
+// A sound archive may still hold something else, and a power cut may have emptied files since they were unpacked. So
+// these two are asked after the download and again before the commit.
+
+bool areSpacesStaged() {
+    return FileUtils::getInstance()->folderExists(Utils::getSyncTempDir() + "/mmkv");
 }
 
 bool arePreferencesStaged() {
     const fs::path staging = stagingFolder();
-    const auto isStaged = [&](const std::string& name) { return fs::exists(staging / name); };
-    return !staging.empty() && std::ranges::any_of(kPreferenceFiles, isStaged);
+    return !staging.empty() && keyValueFile::isWhole(staging / Settings::kFileName);
+}
+
+bool loadSpaces(const std::string& archive) {
+    return DataSave::getInstance()->loadSyncData(archive) && areSpacesStaged();
 }
 
 bool commitSpaces() {
@@ -71,7 +78,7 @@ bool commitSpaces() {
     // A run that was killed after the swap has left the preferences to this one.
     if (!fs::exists(Utils::getSyncTempDir()))
         return notes->getBoolForKey(kCommitBegunKey);
-    if (!arePreferencesStaged() || !notes->setBoolForKey(kCommitBegunKey, true))
+    if (!areSpacesStaged() || !arePreferencesStaged() || !notes->setBoolForKey(kCommitBegunKey, true))
         return false;
 
     SQLiteManager::getInstance()->_closeDB();
@@ -92,7 +99,7 @@ bool loadPreferences(const std::string& archive) {
     const fs::path staging = stagingFolder();
     if (staging.empty())
         return false;
-    const bool staged = Utils::stageArchive(archive, staging);
+    const bool staged = Utils::stageArchive(archive, staging) && arePreferencesStaged();
     if (staged)
         GorvanPlatform::wroteToUserDefaultFileSuccess();
     else

@@ -16,7 +16,9 @@ struct SyncData {
     std::string data;
 };
 
-/// When a downloaded snapshot takes the place of the saves.
+/// When a downloaded snapshot takes the place of the saves. A commit at once reopens the spaces, the settings and the
+/// database, but the hot update and the event log go on with what they have read: it is for the time before the SDK
+/// starts.
 enum class SyncDownloadCommitType { None = 0, AtOnce = 1, AtNextStart = 2 };
 
 /// The commit that waits, which is remembered across starts. False when it cannot be stored.

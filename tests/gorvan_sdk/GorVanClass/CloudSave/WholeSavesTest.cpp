@@ -142,7 +142,7 @@ void expectToSurviveKills(const Installation& original, int level) {
     };
     const auto measure = [&] { return copyOf(original).run(timedStart).at(0).asDouble(); };
     const double microseconds = std::min({measure(), measure(), measure()});
-    const int kills = support::longRun(10, 100);
+    const int kills = support::longRun(10, 200);
     int cutShort = 0;
     for (int kill = 0; kill < kills; ++kill) {
         Installation app = copyOf(original);
@@ -210,14 +210,14 @@ TEST_F(WholeSaves, ADownloadLosesNoSettingThatWasJustMade) {
 
 TEST_F(WholeSaves, CutDamagedAndForeignSnapshotsLeaveThemAsTheyWere) {
     const std::string good = snapshotOf(kNew);
-    const std::string strangeFiles = *gorvan::archive::pack({{"strange.xml", "?"}});
+    const auto strangeFiles = gorvan::archive::pack({{"strange.xml", "?"}});
     std::vector<std::string> snapshots = {"", "<html>", good.substr(0, good.size() / 2)};
     QZUtils::compressStringInplace(snapshots.emplace_back("no message"));
     for (const char* key : {"__gorvan_data_sync", "__user_default_sync"})
         for (const auto& archive :
-             {{}, std::optional<std::string>("no archive"), gorvan::archive::pack({{"../a", ""}})})
+             {{}, std::optional<std::string>("no archive"), gorvan::archive::pack({{"../a", ""}}), strangeFiles})
             snapshots.push_back(altered(good, key, archive));
-    snapshots.push_back(altered(good, "__user_default_sync", strangeFiles));
+    snapshots.push_back(altered(good, "__user_default_sync", gorvan::archive::pack({{Settings::kFileName, "<map/>"}})));
     Random random(1);
     for (int round = 0; round < 3; ++round)
         snapshots.push_back(support::damaged(good, random));
@@ -231,6 +231,12 @@ TEST_F(WholeSaves, CutDamagedAndForeignSnapshotsLeaveThemAsTheyWere) {
         stage(snapshot);
         EXPECT_EQ(progressAtNextStart(app), kOld) << "snapshot " << number++;
     }
+}
+
+TEST_F(WholeSaves, ADownloadThatAPowerCutHasEmptiedIsNotCommitted) {
+    stage(snapshotOf(kNew));
+    app.run([](Phone&) { fs::resize_file(Settings::getInstance()->folder() + "/temp/" + Settings::kFileName, 0); });
+    EXPECT_EQ(progressAtNextStart(app), kOld);
 }
 
 TEST_F(WholeSaves, AKilledConversionIsFinishedByTheNextStart) {

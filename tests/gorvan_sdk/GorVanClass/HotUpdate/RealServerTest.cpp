@@ -1,6 +1,7 @@
 #include "engine/base/Codecs.h"
 #include "engine/base/Random.h"
 #include "tests/gorvan_sdk/GorVanClass/HotUpdate/UpdatingApp.h"
+#include "tests/support/engine/SelfSigned.h"
 
 #include <arpa/inet.h>
 #include <fmt/core.h>
@@ -25,7 +26,7 @@ http {{
     log_format ranges '$uri $status $http_range';
     access_log access.log ranges;
     server {{
-        listen 127.0.0.1:{};
+        listen 127.0.0.1:{} {};
         root .;
         location /hot-update/ {{ return 200 '{}'; }}
         location /big {{ {} }}
@@ -53,8 +54,11 @@ public:
     void start(const std::string& reply, const std::string& directives) {
         // Root's workers would run as nobody, who may not read the folder.
         const char* user = geteuid() == 0 ? "user root;" : "";
+        const std::string tls = certificateFile.empty()
+                                    ? ""
+                                    : fmt::format("ssl; ssl_certificate {0}; ssl_certificate_key {0}", certificateFile);
         FileUtils::getInstance()->writeFile(folder + "nginx.conf",
-                                            fmt::format(kConfiguration, user, port, reply, directives));
+                                            fmt::format(kConfiguration, user, port, tls, reply, directives));
         const std::string sockets = fmt::format("NGINX={};", _socket);
         const char* environment[] = {sockets.c_str(), nullptr};
         if ((_process = fork()) == 0) {
@@ -73,11 +77,21 @@ public:
 
     const std::string folder = FileUtils::getInstance()->makeTemporaryFolder() + '/';
     int port = 0;
+    /// With one, it speaks https.
+    std::string certificateFile;
 
 private:
     const int _socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
     pid_t _process = 0;
 };
+
+/// The instructions to make "big.bin" of the server's file "big".
+std::string offer(const std::string& address, const std::string& contents) {
+    return fmt::format(
+        R"({{"patch":[{{"patch_name":"ui","to_version":1,"add":[{{"file_assetId":"f","config_path":"/big.bin"}}],)"
+        R"("file_download_list":[{{"file_id":"f","url":"{}/big","md5":"{}"}}]}}]}})",
+        address, md5Hex(contents));
+}
 
 } // namespace
 
@@ -92,10 +106,7 @@ TEST(HotUpdateFromNginx, ADownloadThatIsCutOffHalfwayResumesWithTheNextRun) {
     Nginx nginx;
     const std::string host = fmt::format("127.0.0.1:{}", nginx.port);
     files->writeFile(nginx.folder + "big", contents);
-    const std::string reply = fmt::format(
-        R"({{"patch":[{{"patch_name":"ui","to_version":1,"add":[{{"file_assetId":"f","config_path":"/big.bin"}}],)"
-        R"("file_download_list":[{{"file_id":"f","url":"http://{}/big","md5":"{}"}}]}}]}})",
-        host, md5Hex(contents));
+    const std::string reply = offer("http://" + host, contents);
     nginx.start(reply, fmt::format("limit_rate_after {}; limit_rate 1;", kSize / 2));
 
     Phone phone;
@@ -118,4 +129,30 @@ TEST(HotUpdateFromNginx, ADownloadThatIsCutOffHalfwayResumesWithTheNextRun) {
     EXPECT_TRUE(contentOf("big.bin") == contents);
     nginx.stop();
     EXPECT_THAT(contentOf(nginx.folder + "access.log"), testing::HasSubstr(fmt::format("/big 206 bytes={}-", arrived)));
+}
+
+TEST(HotUpdateFromNginx, OverHttpsOnlyAHostWithATrustedCertificateOfItsOwnIsHeard) {
+    const SelfSigned own("127.0.0.1");
+    const SelfSigned others("elsewhere.invalid");
+    Nginx nginx;
+    const std::string host = fmt::format("https://127.0.0.1:{}", nginx.port);
+    FileUtils::getInstance()->writeFile(nginx.folder + "big", "patched");
+    Phone phone;
+    Phone::configure("hot_update", "host", host);
+
+    const auto patchFrom = [&](const SelfSigned& shown, const SelfSigned& trusted) {
+        nginx.certificateFile = shown.write();
+        nginx.start(offer(host, "patched"), "");
+        trusted.trust();
+        HotUpdateController::getInstance()->startHotUpdate();
+        tick();
+        skip(10);
+        tick();
+        nginx.stop();
+        return contentOf("big.bin");
+    };
+    EXPECT_EQ(patchFrom(own, others), "");
+    EXPECT_EQ(patchFrom(others, others), "");
+    EXPECT_EQ(contentOf(nginx.folder + "access.log"), "");
+    EXPECT_EQ(patchFrom(own, own), "patched");
 }

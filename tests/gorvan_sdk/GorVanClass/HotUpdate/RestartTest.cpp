@@ -1,5 +1,7 @@
+#include "engine/base/Codecs.h"
 #include "engine/base/Random.h"
 #include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/gorvan_sdk/GorVanClass/HotUpdate/UpdatingApp.h"
 
 using namespace engine;
@@ -85,6 +87,56 @@ TEST(HotUpdateRestart, APatchHoldsFromTheStartEvenWithoutAServerOrInAnotherFolde
     }
     EXPECT_THAT(filesBelow(second.dataFolder() + place),
                 UnorderedElementsAre("qz_hot_update_data.bin", kLocalStateFile, "ui/skin_/gray.txt"));
+}
+
+TEST(HotUpdateRestart, APatchFromBeforeTheSaveSpacesMovesIntoThem) {
+    Installation installation;
+    updates().publishPatch("ui", 1, {{"gray.txt", "patched"}});
+    installation.run([](Phone& phone) {
+        phone.assets.write("data_sync_config.json", "{}");
+        UpdatingApp(phone).finishRun();
+        EXPECT_THAT(UpdatingApp::folder(), Not(HasSubstr("_game_data")));
+    });
+    installation.run([](Phone& phone) {
+        UpdatingApp app(phone);
+        EXPECT_THAT(FileUtils::getInstance()->fullPath("gray.txt"), HasSubstr("_game_data/sync/"));
+        EXPECT_TRUE(app.finishRun().success);
+        EXPECT_THAT(server().requests("file"), IsEmpty());
+    });
+}
+
+TEST(HotUpdateRestart, ACloudSaveBringsItsOwnPatchesAndValuesAndTheServerMakesUpTheRest) {
+    const auto cloud = [] { return GorvanSDK::ProgressSyncManager::getInstance(); };
+    updates().publishPatch("ui", 1, {{"gray.txt", "1"}});
+    updates().publishValues("gift", {{"coins", "int", "500"}});
+    const auto uploaded = Installation().run([&](Phone& phone) {
+        UpdatingApp(phone).finishRun();
+        Settings::getInstance()->setInt("coins", 7);
+        cloud()->startSyncUploading(false, "", 0);
+        tick();
+        Installation::report(base64Encode(asText(phone.java.calls("saveSnapshot").at(0).back().as<Bytes>())));
+    });
+
+    Installation second;
+    updates().publishPatch("ui", 2, {{"gray.txt", "2"}});
+    updates().publishPatch("fx", 1, {{"spark", "1"}});
+    second.run([&](Phone& phone) {
+        UpdatingApp(phone).finishRun();
+        phone.java.answer("loadDefaultSnapshot", {});
+        cloud()->startSyncDownloading(GorvanSDK::SyncDownloadCommitType::AtNextStart);
+        tick();
+        GorvanPlatform::getInstance()->loadSnapshotCallback(
+            {.success = true, .data = std::string(asText(base64Decode(uploaded.at(0).asString())))});
+        tick();
+        EXPECT_EQ(contentOf("gray.txt") + contentOf("spark"), "21");
+    });
+    second.run([](Phone& phone) {
+        UpdatingApp app(phone);
+        EXPECT_EQ(contentOf("gray.txt") + contentOf("spark"), "1");
+        EXPECT_TRUE(app.finishRun().success);
+        EXPECT_EQ(contentOf("gray.txt") + contentOf("spark"), "21");
+        EXPECT_EQ(Settings::getInstance()->getInt("coins"), 7) << "the gift was taken on the other device";
+    });
 }
 
 TEST(HotUpdateRestart, ValuesThatWereCommittedButNotAppliedAreWrittenByTheNextStart) {

@@ -3,6 +3,7 @@
 #include "desktop/server/Server.h"
 #include "desktop/server/Updates.h"
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
 #include "tests/support/gorvan_sdk/Installation.h"
@@ -43,6 +44,8 @@ struct UpdatingApp {
     explicit UpdatingApp(Phone& phone) {
         server().takeOverNetwork();
         Phone::configure("hot_update", "host", server().address());
+        // As in the game: this moves the writable path into the save spaces, and commits a snapshot that waits.
+        GorvanSDK::ProgressSyncManager::getInstance()->setEnable(true);
         phone.startSdk();
         engine::Worker::waitUntilAllIdle();
         controller = QZHotUpdate::HotUpdateController::getInstance();
