@@ -21,9 +21,23 @@ const std::vector<RefPtr<QuorvPlistParticleSystem>>& QuorvPlistParticleSystem::g
     return allInstances();
 }
 
-bool QuorvPlistParticleSystem::init(const std::string& fileName) {
+QuorvPlistParticleSystem* QuorvPlistParticleSystem::create(const std::string& fileName) {
+    auto* system = autoreleased<QuorvPlistParticleSystem>();
+    return system->initWithFile(fileName) ? system : nullptr;
+}
+
+QuorvPlistParticleSystem* QuorvPlistParticleSystem::createWithTotalParticles(int count) {
+    auto* system = autoreleased<QuorvPlistParticleSystem>();
+    return system->initWithTotalParticles(count) ? system : nullptr;
+}
+
+bool QuorvPlistParticleSystem::initWithFile(const std::string& fileName) {
     _fileName = fileName;
     return ParticleEmitter::init(fileName);
+}
+
+bool QuorvPlistParticleSystem::initWithDictionary(const ValueMap& dictionary, const std::string& folder) {
+    return ParticleEmitter::init(dictionary, folder);
 }
 
 int QuorvPlistParticleSystem::budget() const {

@@ -5,7 +5,7 @@
 #include <functional>
 
 /// The plist emitter of scene files, a sibling of the engine's. All systems of this kind can be listed and thinned out
-/// together, emission can pause, and hiding always stops it. Its settings are those of `config()`.
+/// together, emission can pause, and hiding always stops it. `config()` has all its settings.
 class QuorvPlistParticleSystem : public engine::ParticleEmitter {
 public:
     using ExitCallback = std::function<void(const std::string& fileName, QuorvPlistParticleSystem*)>;
@@ -15,8 +15,47 @@ public:
     /// Those on stage, in the order in which they entered.
     static const std::vector<engine::RefPtr<QuorvPlistParticleSystem>>& getAllQuorvPlistParticleSystems();
 
-    using ParticleEmitter::init;
-    bool init(const std::string& fileName);
+    /// Systems that only simulate. Null for a wrong emitter type, budget or embedded picture.
+    static QuorvPlistParticleSystem* create(const std::string& fileName);
+    static QuorvPlistParticleSystem* createWithTotalParticles(int count);
+
+    /// Hides the base's other forms, one of which would not keep the file's name.
+    bool init() override { return ParticleEmitter::init(); }
+    bool initWithFile(const std::string& fileName);
+    /// The texture is looked for in `folder`.
+    bool initWithDictionary(const engine::ValueMap& dictionary, const std::string& folder = {});
+
+    // Gravity mode.
+    engine::Vec2 getGravity() const { return config().gravity; }
+    void setGravity(engine::Vec2 value) { config().gravity = value; }
+    float getSpeed() const { return config().speed.value; }
+    void setSpeed(float value) { config().speed.value = value; }
+    float getSpeedVar() const { return config().speed.variance; }
+    void setSpeedVar(float value) { config().speed.variance = value; }
+    float getTangentialAccel() const { return config().tangentialAccel.value; }
+    void setTangentialAccel(float value) { config().tangentialAccel.value = value; }
+    float getTangentialAccelVar() const { return config().tangentialAccel.variance; }
+    void setTangentialAccelVar(float value) { config().tangentialAccel.variance = value; }
+    float getRadialAccel() const { return config().radialAccel.value; }
+    void setRadialAccel(float value) { config().radialAccel.value = value; }
+    float getRadialAccelVar() const { return config().radialAccel.variance; }
+    void setRadialAccelVar(float value) { config().radialAccel.variance = value; }
+    bool getRotationIsDir() const { return config().rotationIsDir; }
+    void setRotationIsDir(bool on) { config().rotationIsDir = on; }
+
+    // Radius mode.
+    float getStartRadius() const { return config().startRadius.value; }
+    void setStartRadius(float value) { config().startRadius.value = value; }
+    float getStartRadiusVar() const { return config().startRadius.variance; }
+    void setStartRadiusVar(float value) { config().startRadius.variance = value; }
+    float getEndRadius() const { return config().endRadius.value; }
+    void setEndRadius(float value) { config().endRadius.value = value; }
+    float getEndRadiusVar() const { return config().endRadius.variance; }
+    void setEndRadiusVar(float value) { config().endRadius.variance = value; }
+    float getRotatePerSecond() const { return config().rotatePerSecond.value; }
+    void setRotatePerSecond(float value) { config().rotatePerSecond.value = value; }
+    float getRotatePerSecondVar() const { return config().rotatePerSecond.variance; }
+    void setRotatePerSecondVar(float value) { config().rotatePerSecond.variance = value; }
 
     /// Runs whenever a system that was made from a file leaves the stage.
     void setCbOnExit(ExitCallback callback) { _onExit = std::move(callback); }

@@ -9,11 +9,13 @@ QuorvPlistParticleSystemQuad* QuorvPlistParticleSystemQuad::create() {
 }
 
 QuorvPlistParticleSystemQuad* QuorvPlistParticleSystemQuad::create(const std::string& fileName) {
-    return engine::create<QuorvPlistParticleSystemQuad>(fileName);
+    auto* system = autoreleased<QuorvPlistParticleSystemQuad>();
+    return system->initWithFile(fileName) ? system : nullptr;
 }
 
 QuorvPlistParticleSystemQuad* QuorvPlistParticleSystemQuad::create(const ValueMap& dictionary) {
-    return engine::create<QuorvPlistParticleSystemQuad>(dictionary);
+    auto* system = autoreleased<QuorvPlistParticleSystemQuad>();
+    return system->initWithDictionary(dictionary) ? system : nullptr;
 }
 
 QuorvPlistParticleSystemQuad* QuorvPlistParticleSystemQuad::createWithTotalParticles(int count) {
@@ -25,7 +27,17 @@ void QuorvPlistParticleSystemQuad::setTotalParticles(int count) {
     const bool grows = count > std::ssize(particles());
     QuorvPlistParticleSystem::setTotalParticles(count);
     if (grows)
-        setTexture(getTexture());
+        updateTexCoords();
+}
+
+void QuorvPlistParticleSystemQuad::initTexCoordsWithRect(const Rect& rect, bool rotated, Vec2 offset,
+                                                         Size untrimmedSize) {
+    setPicture(getTexture(), rect, rotated, offset, untrimmedSize);
+}
+
+void QuorvPlistParticleSystemQuad::updateTexCoords() {
+    if (const Texture* texture = getTexture())
+        initTexCoordsWithRect({{}, texture->getContentSize()}, false, {}, texture->getContentSize());
 }
 
 std::string QuorvPlistParticleSystemQuad::getDescription() const {

@@ -14,5 +14,9 @@ public:
 
     /// A budget larger than any before makes the particles show the whole texture: set a frame after it.
     void setTotalParticles(int count) override;
+    /// Shows another part of the texture that it has.
+    void initTexCoordsWithRect(const engine::Rect& rect, bool rotated, engine::Vec2 offset, engine::Size untrimmedSize);
+    /// Shows the whole of it.
+    void updateTexCoords();
     std::string getDescription() const;
 };

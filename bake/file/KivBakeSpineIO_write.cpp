@@ -22,9 +22,14 @@ std::string bytesOf(const google::protobuf::MessageLite& message) {
     return bytes;
 }
 
+/// A zero is left out of a message, but protobuf would write a negative one.
+float withoutNegativeZero(float value) {
+    return value == 0 ? 0 : value;
+}
+
 void fill(proto::Vec2* message, const auto& point) {
-    message->set_x(point.x);
-    message->set_y(point.y);
+    message->set_x(withoutNegativeZero(point.x));
+    message->set_y(withoutNegativeZero(point.y));
 }
 
 void fillBounds(auto& message, const BakeBounds& bounds) {
@@ -44,8 +49,8 @@ void writeMeshes(const KivSlotBakeModel& slot, proto::KivSlotBakeModel& message)
         auto* set = message.mutable_uvarray()->add_texarray();
         for (const Vec2 uv : uvs) {
             proto::Tex2F* entry = set->add_tex();
-            entry->set_u(uv.x);
-            entry->set_v(uv.y);
+            entry->set_u(withoutNegativeZero(uv.x));
+            entry->set_v(withoutNegativeZero(uv.y));
         }
     }
     for (const IndexSet& indices : slot.getIndicesArray())
@@ -84,7 +89,7 @@ void _writeSlotBakeModel(const KivSlotBakeModel& slot, proto::KivSlotBakeModel& 
 void writeTimeline(const KivAnimationBakeModel& animation, proto::KivAnimationBakeModel& message) {
     message.set_totalbakeframe(animation.getTotalBakeFrame());
     message.set_currentframerate(animation.getCurrentFrameRate());
-    message.set_lastdrawovertime(animation.getLastDrawOverTime());
+    message.set_lastdrawovertime(withoutNegativeZero(animation.getLastDrawOverTime()));
     for (const DrawOrder& order : animation.getDrawOrderArr())
         message.mutable_draworderarr()->add_draworders()->mutable_draworder()->Add(order.begin(), order.end());
     for (const DrawOrderMD& change : animation.getDrawOrderArrIndex()) {

@@ -79,6 +79,11 @@ bool ParticleEmitter::initWithTotalParticles(int count) {
     _particles.assign(count, {});
     _totalParticles = count;
     _particleCount = 0;
+    _config.mode = EmitterMode::Gravity;
+    _positionType = PositionType::Free;
+    _blendFunc = BlendFunc::kPremultiplied;
+    _autoRemoveOnFinish = false;
+    _active = true;
     return Node::init();
 }
 
@@ -175,22 +180,21 @@ void ParticleEmitter::update(float dt) {
 }
 
 void ParticleEmitter::addParticles(int count) {
-    count = std::min(count, int(_particles.size()) - _particleCount);
-    if (count <= 0)
-        return;
-    spawnParticles(particles().subspan(_particleCount, count), _config, currentOrigin(), Random::effects().next());
+    count = std::clamp(count, -_particleCount, int(_particles.size()) - _particleCount);
+    if (count > 0)
+        spawnParticles(particles().subspan(_particleCount, count), _config, currentOrigin(), Random::effects().next());
     _particleCount += count;
 }
 
 void ParticleEmitter::emit(float dt) {
-    const int most = std::min(budget(), int(_particles.size()));
-    _particleCount = std::min(_particleCount, most);
-    if (const int room = most - _particleCount; room > 0) {
+    // Negative when the budget has shrunk: the excess is dropped, and the time it took to emit is given back.
+    const int room = std::min(budget(), int(_particles.size())) - _particleCount;
+    if (room > 0)
         _emitCounter = std::max(0.0f, _emitCounter + dt);
-        const int count = int(std::min(float(room), _emitCounter * _config.emissionRate));
-        addParticles(count);
-        _emitCounter -= float(count) / _config.emissionRate;
-    }
+    const int count = int(std::min(float(room), std::max(0.0f, _emitCounter * _config.emissionRate)));
+    addParticles(count);
+    _emitCounter -= float(count) / _config.emissionRate;
+
     _elapsed = std::max(0.0f, _elapsed + dt);
     if (_config.duration != EmitterConfig::kForever && _config.duration < _elapsed)
         stopSystem();

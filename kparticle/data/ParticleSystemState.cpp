@@ -21,9 +21,13 @@ void ParticleSystemState::Tick(const ParticleSystemReadOnlyState& readOnly, floa
         cycleTime = readOnly.looping ? cycleTime - length : length;
 }
 
-void ParticleSystemState::ClearSubEmitterCommandBuffer() {
+void ParticleSystemState::forgetSubEmitters() {
     for (auto& list : subEmitters)
         list.clear();
+}
+
+void ParticleSystemState::ClearSubEmitterCommandBuffer() {
+    forgetSubEmitters();
     subEmitterCommands = {};
 }
 
@@ -32,6 +36,21 @@ Matrix3x3f GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnly, 
     if (readOnly.useLocalSpace != moduleInWorld)
         return Matrix3x3f::identity;
     return moduleInWorld ? state.worldToLocal : state.localToWorld;
+}
+
+std::pair<Matrix3x3f, Matrix3x3f> GetTransformationMatrices(const ParticleSystemReadOnlyState& readOnly,
+                                                            const ParticleSystemState& state, bool moduleInWorld) {
+    const Matrix3x3f turn = GetTransformationMatrix(readOnly, state, moduleInWorld);
+    return {turn, Matrix3x3f(turn).Transpose()};
+}
+
+std::pair<Vec3, Vec3> CalculatePositionAndVelocity(const ParticleSystemReadOnlyState& readOnly,
+                                                   const ParticleSystemState& state, const ParticleSystemParticles& set,
+                                                   size_t i) {
+    if (!readOnly.useLocalSpace)
+        return {set.position[i], set.totalVelocity(i)};
+    return {state.localToWorld.transformPoint3D(set.position[i]),
+            Matrix3x3f(state.localToWorld) * set.totalVelocity(i)};
 }
 
 } // namespace KKP

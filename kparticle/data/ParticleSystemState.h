@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kparticle/data/ParticleSystemParticles.h"
 #include "kparticle/data/ParticleSystemReadOnlyState.h"
 #include "kparticle/data/SubEmitterEmitCommand.h"
 #include "kparticle/math/Matrix3x3f.h"
@@ -44,11 +45,20 @@ struct ParticleSystemState {
     /// Where new particles start from.
     Mat4 emitterMatrix(const ParticleSystemReadOnlyState& readOnly) const;
     void Tick(const ParticleSystemReadOnlyState& readOnly, float dt);
+    void forgetSubEmitters();
     void ClearSubEmitterCommandBuffer();
 };
 
 /// What takes the vectors of a module into the space of the simulation.
 Matrix3x3f GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnly, const ParticleSystemState& state,
                                    bool moduleInWorld);
+/// The same, and what takes them back.
+std::pair<Matrix3x3f, Matrix3x3f> GetTransformationMatrices(const ParticleSystemReadOnlyState& readOnly,
+                                                            const ParticleSystemState& state, bool moduleInWorld);
+
+/// Of one particle, in the world and with what the modules have added.
+std::pair<Vec3, Vec3> CalculatePositionAndVelocity(const ParticleSystemReadOnlyState& readOnly,
+                                                   const ParticleSystemState& state, const ParticleSystemParticles& set,
+                                                   size_t i);
 
 } // namespace KKP

@@ -36,10 +36,15 @@ void KParticleSystem::setDisplayFrame(SpriteFrame* frame) {
 void KParticleSystem::setTextureWithRect(Texture& texture, const Rect& rect, bool rotated, Vec2 offset,
                                          Size untrimmedSize) {
     setTextureInternal(texture);
-    if (_useMaterialFile)
+    if (!_useMaterialFile)
+        initTexCoordsWithRect(rect, rotated, offset, untrimmedSize);
+}
+
+void KParticleSystem::initTexCoordsWithRect(const Rect& rect, bool rotated, Vec2 offset, Size untrimmedSize) {
+    if (!_texture)
         return;
     _usesFrameRect = !isWholeSquare(rect, rotated, offset, untrimmedSize);
-    _vertexInfo = KKP_PARTICLEQUAD_VERTEX_INFO::Create(texture, rect, rotated, offset, untrimmedSize);
+    _vertexInfo = KKP_PARTICLEQUAD_VERTEX_INFO::Create(*_texture, rect, rotated, offset, untrimmedSize);
 }
 
 void KParticleSystem::setTextureInternal(Texture& texture) {

@@ -13,6 +13,10 @@ public:
     static void Render(KParticleSystem& system, std::span<engine::Quad> buffer, engine::Renderer& renderer,
                        const engine::DrawState& state, const Mat4& afterwards = {});
 
+    /// Adds the room that `CombineParticleBuffersRec` needs for a system.
+    static void CalculateTotalParticleCount(size_t& total, const KParticleSystem& system) {
+        total += system.GetParticleCount();
+    }
     /// For drawing several systems as one: copies a system's particles, in world space and with their looks of this
     /// frame, to `offset` and on in a set and its data that have room for them, and advances `offset`.
     static void CombineParticleBuffersRec(size_t& offset, ParticleSystemParticles& set,

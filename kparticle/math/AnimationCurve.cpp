@@ -19,14 +19,17 @@ Components<T> componentsOf(const T& value) {
     return std::bit_cast<Components<T>>(value);
 }
 
-/// A quaternion steps as a whole, a vector by component.
+template <class T>
+bool hasInfiniteSlope(const KeyframeTpl<T>& left, const KeyframeTpl<T>& right, size_t component) {
+    return componentsOf(left.outSlope)[component] == kInfinity || componentsOf(right.inSlope)[component] == kInfinity;
+}
+
 template <class T>
 bool isStepped(const KeyframeTpl<T>& left, const KeyframeTpl<T>& right, size_t component) {
-    const Components<T> leaving = componentsOf(left.outSlope);
-    const Components<T> arriving = componentsOf(right.inSlope);
     if constexpr (std::is_same_v<T, Quaternion>)
-        return std::ranges::count(leaving, kInfinity) || std::ranges::count(arriving, kInfinity);
-    return leaving[component] == kInfinity || arriving[component] == kInfinity;
+        return std::ranges::count(componentsOf(left.outSlope), kInfinity) ||
+               std::ranges::count(componentsOf(right.inSlope), kInfinity);
+    return hasInfiniteSlope(left, right, component);
 }
 
 float HermiteInterpolate(float u, float leftValue, float leftTangent, float rightTangent, float rightValue) {
@@ -41,6 +44,35 @@ float repeated(float time, float length) {
 }
 
 } // namespace
+
+template <class T>
+void SetupStepped(std::array<Cubic, KeyframeTpl<T>::kComponents>& cubics, const KeyframeTpl<T>& left,
+                  const KeyframeTpl<T>& right) {
+    for (size_t i = 0; i < cubics.size(); ++i) {
+        if (isStepped(left, right, i))
+            cubics[i] = {.d = componentsOf(left.value)[i]};
+    }
+}
+
+template <class T>
+void HandleSteppedCurve(const KeyframeTpl<T>& left, const KeyframeTpl<T>& right, T& value) {
+    Components<T> components = componentsOf(value);
+    for (size_t i = 0; i < components.size(); ++i) {
+        if (isStepped(left, right, i))
+            components[i] = componentsOf(left.value)[i];
+    }
+    value = std::bit_cast<T>(components);
+}
+
+template <class T>
+void HandleSteppedTangent(const KeyframeTpl<T>& left, const KeyframeTpl<T>& right, T& tangent) {
+    Components<T> components = componentsOf(tangent);
+    for (size_t i = 0; i < components.size(); ++i) {
+        if (hasInfiniteSlope(left, right, i))
+            components[i] = kInfinity;
+    }
+    tangent = std::bit_cast<T>(components);
+}
 
 InternalWrapMode ToInternalInfinity(int externalCode) {
     switch (CurveWrap{externalCode}) {
@@ -125,13 +157,15 @@ T AnimationCurveTpl<T>::EvaluateWithoutCache(float time) const {
     const Keyframe& right = _keys[rightIndex];
     const float span = right.time - left.time;
 
-    Components<T> value = componentsOf(left.value);
-    for (size_t i = 0; i < value.size() && span != 0; ++i) {
-        if (!isStepped(left, right, i))
-            value[i] = HermiteInterpolate((time - left.time) / span, value[i], span * componentsOf(left.outSlope)[i],
-                                          span * componentsOf(right.inSlope)[i], componentsOf(right.value)[i]);
-    }
-    return std::bit_cast<T>(value);
+    if (span == 0)
+        return left.value;
+    Components<T> blended = componentsOf(left.value);
+    for (size_t i = 0; i < blended.size(); ++i)
+        blended[i] = HermiteInterpolate((time - left.time) / span, blended[i], span * componentsOf(left.outSlope)[i],
+                                        span * componentsOf(right.inSlope)[i], componentsOf(right.value)[i]);
+    T value = std::bit_cast<T>(blended);
+    HandleSteppedCurve(left, right, value);
+    return value;
 }
 
 template <class T>
@@ -167,6 +201,15 @@ int AnimationCurveTpl<T>::FindIndex(float time) const {
 }
 
 template <class T>
+int AnimationCurveTpl<T>::FindIndex(const Cache& hint, float time) const {
+    if (_keys.size() < 2)
+        return 0;
+    const int left = FindIndexForSampling(hint, time).first;
+    // A key's own time belongs to the segment that ends there.
+    return std::clamp(_keys[left].time == time ? left - 1 : left, 0, GetKeyCount() - 2);
+}
+
+template <class T>
 auto AnimationCurveTpl<T>::CalculateCacheData(int leftIndex, int rightIndex, float timeOffset) const -> Cache {
     const Keyframe& left = _keys[leftIndex];
     const Keyframe& right = _keys[rightIndex];
@@ -177,12 +220,10 @@ auto AnimationCurveTpl<T>::CalculateCacheData(int leftIndex, int rightIndex, flo
         const float rise = componentsOf(right.value)[i] - start;
         const float leaving = componentsOf(left.outSlope)[i];
         const float arriving = componentsOf(right.inSlope)[i];
-        cache.components[i] =
-            isStepped(left, right, i)
-                ? Cubic{.d = start}
-                : Cubic{(span * leaving + span * arriving - 2 * rise) / (span * span * span),
-                        (3 * rise - 2 * span * leaving - span * arriving) / (span * span), leaving, start};
+        cache.components[i] = {(span * leaving + span * arriving - 2 * rise) / (span * span * span),
+                               (3 * rise - 2 * span * leaving - span * arriving) / (span * span), leaving, start};
     }
+    SetupStepped(cache.components, left, right);
     return cache;
 }
 
@@ -224,9 +265,18 @@ void AnimationCurveTpl<T>::SetPostInfinity(int code) {
     InvalidateCache();
 }
 
-template class AnimationCurveTpl<float>;
-template class AnimationCurveTpl<Vec3>;
-template class AnimationCurveTpl<Quaternion>;
+#define INSTANTIATE_FOR(T)                                                                                             \
+    template class AnimationCurveTpl<T>;                                                                               \
+    template void SetupStepped(std::array<Cubic, KeyframeTpl<T>::kComponents>&, const KeyframeTpl<T>&,                 \
+                               const KeyframeTpl<T>&);                                                                 \
+    template void HandleSteppedCurve(const KeyframeTpl<T>&, const KeyframeTpl<T>&, T&);                                \
+    template void HandleSteppedTangent(const KeyframeTpl<T>&, const KeyframeTpl<T>&, T&)
+
+INSTANTIATE_FOR(float);
+INSTANTIATE_FOR(Vec3);
+INSTANTIATE_FOR(Quaternion);
+
+#undef INSTANTIATE_FOR
 
 Cubic segmentAfter(const AnimationCurve& curve, int key) {
     return curve.CalculateCacheData(key, key + 1).components[0];

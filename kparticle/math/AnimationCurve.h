@@ -32,6 +32,16 @@ struct KeyframeTpl {
     }
 };
 
+// What a step between two keys does to the segment's cubics, to a value within it, and to a tangent. A quaternion steps
+// as a whole and a vector by component; tangents always go by component.
+template <class T>
+void SetupStepped(std::array<Cubic, KeyframeTpl<T>::kComponents>& cubics, const KeyframeTpl<T>& left,
+                  const KeyframeTpl<T>& right);
+template <class T>
+void HandleSteppedCurve(const KeyframeTpl<T>& left, const KeyframeTpl<T>& right, T& value);
+template <class T>
+void HandleSteppedTangent(const KeyframeTpl<T>& left, const KeyframeTpl<T>& right, T& tangent);
+
 /// What a curve does outside its keys, as it is stored. Scene files use the codes of nimbrel::CurveWrap.
 enum class InternalWrapMode : int32_t { PingPong, Loop, Clamp };
 InternalWrapMode ToInternalInfinity(int externalCode);
@@ -66,6 +76,8 @@ public:
     std::pair<int, int> FindIndexForSampling(const Cache& hint, float time) const;
     /// The segment strictly inside the keys that holds the time, or -1.
     int FindIndex(float time) const;
+    /// The same, tried near the cached segment first, and outside the keys the first or the last segment.
+    int FindIndex(const Cache& hint, float time) const;
     Cache CalculateCacheData(int left, int right, float timeOffset = 0) const;
     /// The first and last time, or (+infinity, -infinity).
     Vec2 GetRange() const;

@@ -1,5 +1,8 @@
 #include "kparticle/math/Matrix3x3f.h"
 
+#include <bit>
+#include <cstring>
+
 namespace KKP {
 namespace {
 
@@ -44,6 +47,12 @@ Matrix3x3f& Matrix3x3f::SetFromToRotation(Vec3 from, Vec3 to) {
     return *this = rotationAbout(axis, cosine, (1 - cosine) / dot(axis, axis), axis);
 }
 
+bool Matrix3x3f::IsIdentity(float threshold) const {
+    using Elements = std::array<float, 9>;
+    return std::ranges::equal(std::bit_cast<Elements>(*this), std::bit_cast<Elements>(identity),
+                              [threshold](float a, float b) { return std::abs(a - b) <= threshold; });
+}
+
 bool Matrix3x3f::Invert() {
     const float determinant = GetDeterminant();
     const bool regular = std::abs(determinant) > kNegligible;
@@ -55,6 +64,17 @@ bool Matrix3x3f::InvertTranspose() {
     const bool regular = Invert();
     Transpose();
     return regular;
+}
+
+void GetRotMatrixNormVec(float (&matrix)[9], const float (&axis)[3], float angle) {
+    const Matrix3x3f columns = Matrix3x3f().SetAxisAngle(std::bit_cast<Vec3>(axis), angle);
+    std::memcpy(matrix, &columns, sizeof matrix);
+}
+
+void fromToRotation(const float (&from)[3], const float (&to)[3], float (&matrix)[3][3]) {
+    const Matrix3x3f rows =
+        Matrix3x3f().SetFromToRotation(std::bit_cast<Vec3>(from), std::bit_cast<Vec3>(to)).Transpose();
+    std::memcpy(matrix, &rows, sizeof matrix);
 }
 
 Matrix3x3f EulerToMatrix(Vec3 euler) {

@@ -40,6 +40,8 @@ struct Matrix3x3f {
     /// Multiplies each column by its factor.
     Matrix3x3f& Scale(Vec3 factors) { return *this = {x * factors.x, y * factors.y, z * factors.z}; }
     Matrix3x3f& Transpose() { return *this = {{x.x, y.x, z.x}, {x.y, y.y, z.y}, {x.z, y.z, z.z}}; }
+    /// No element is further from that of the identity than the threshold.
+    bool IsIdentity(float threshold) const;
     float GetDeterminant() const { return dot(x, cross(y, z)); }
     /// The inverse times the determinant.
     Matrix3x3f GetAdjugate() const { return Matrix3x3f(cross(y, z), cross(z, x), cross(x, y)).Transpose(); }
@@ -54,6 +56,10 @@ inline constexpr Matrix3x3f Matrix3x3f::zero{{}, {}, {}};
 inline Matrix3x3f QuaternionToMatrix(const Quaternion& turn) {
     return Mat4::rotation(turn);
 }
+
+/// The rotations of `SetAxisAngle` and `SetFromToRotation` on plain arrays: column by column, and by [row][column].
+void GetRotMatrixNormVec(float (&matrix)[9], const float (&axis)[3], float angle);
+void fromToRotation(const float (&from)[3], const float (&to)[3], float (&matrix)[3][3]);
 
 /// Turns about z, then x, then y.
 Matrix3x3f EulerToMatrix(Vec3 euler);

@@ -26,8 +26,7 @@ void ClampVelocityModule::Update(const ParticleSystemReadOnlyState& readOnly, co
     if (dampen > 0) {
         const float share = 1 - std::pow(atLeast(1 - dampen, 0), kDampingsASecond * dt);
         if (separateAxis)
-            limitAxes(GetTransformationMatrix(readOnly, state, inWorldSpace), readOnly.globalScale, set, first, end,
-                      share);
+            limitAxes(readOnly, state, set, first, end, share);
         else
             limitSpeed(readOnly.globalScale, set, first, end, share);
     }
@@ -35,9 +34,10 @@ void ClampVelocityModule::Update(const ParticleSystemReadOnlyState& readOnly, co
         applyDrag(set, first, end, dt);
 }
 
-void ClampVelocityModule::limitAxes(const Matrix3x3f& toSimulation, Vec3 scale, ParticleSystemParticles& set,
-                                    size_t first, size_t end, float share) const {
-    const Matrix3x3f toModule = Matrix3x3f(toSimulation).Transpose();
+void ClampVelocityModule::limitAxes(const ParticleSystemReadOnlyState& readOnly, const ParticleSystemState& state,
+                                    ParticleSystemParticles& set, size_t first, size_t end, float share) const {
+    const auto [toSimulation, toModule] = GetTransformationMatrices(readOnly, state, inWorldSpace);
+    const Vec3 scale = readOnly.globalScale;
     const auto mode =
         chooseEvalMode(x.minMaxState == MinMaxCurveState::Scalar, allOptimized(), hasTwoEnds(x.minMaxState));
     withVectorSampler(mode, [&](auto sample) {

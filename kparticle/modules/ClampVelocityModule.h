@@ -35,8 +35,8 @@ public:
     }
 
 private:
-    void limitAxes(const Matrix3x3f& toSimulation, Vec3 scale, ParticleSystemParticles& set, size_t first, size_t end,
-                   float share) const;
+    void limitAxes(const ParticleSystemReadOnlyState& readOnly, const ParticleSystemState& state,
+                   ParticleSystemParticles& set, size_t first, size_t end, float share) const;
     void limitSpeed(Vec3 scale, ParticleSystemParticles& set, size_t first, size_t end, float share) const;
     void applyDrag(ParticleSystemParticles& set, size_t first, size_t end, float dt) const;
 };

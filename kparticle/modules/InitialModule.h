@@ -24,6 +24,7 @@ public:
     InitialModule() { enabled = true; }
 
     void ResetSeed(const ParticleSystemReadOnlyState& readOnly) { _random = Rand(readOnly.takeSeed()); }
+    Rand& GetRandom() { return _random; }
     void SetInheritedParams(const SubEmitterInheritValues& values) { _inherited = values; }
 
     /// Particles from `first` on start at the emitter with speed 1 along its z axis.

@@ -44,6 +44,7 @@ public:
     ShapeModule() { enabled = true; }
 
     void ResetSeed(const ParticleSystemReadOnlyState& readOnly) { _random = Rand(readOnly.takeSeed()); }
+    Rand& GetRandom() { return _random; }
     /// Moves the particles from `first` on into the shape and turns them, at the speed that they have.
     void Start(const ParticleSystemState& state, ParticleSystemParticles& set, const Mat4& emitter, size_t first);
     /// Makes the box that of the shape, widened by how far the slowest (x) and the fastest (y) particles get.

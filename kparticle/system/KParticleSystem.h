@@ -91,6 +91,9 @@ public:
     bool CheckSupportsProcedural() const { return _state.supportsProcedural && !_state.proceduralInvalid; }
     ParticleSystemParticles& GetParticles() { return _particles; }
     ParticleSystemState& getState() { return _state; }
+    /// These add the optional arrays to both sets of particles. The first phase does so as the modules need them.
+    void SetUsesRotationalSpeed();
+    void SetUsesEmitAccumulator(int count);
 
     // The phases of a frame. The manager runs each for all systems before the next.
     /// Follows the node, and finds the sub-emitters.
@@ -107,6 +110,8 @@ public:
     void setDisplayFrame(engine::SpriteFrame* frame);
     void setTextureWithRect(engine::Texture& texture, const engine::Rect& rect, bool rotated, Vec2 offset,
                             engine::Size untrimmedSize);
+    /// Shows another part of the texture that it has.
+    void initTexCoordsWithRect(const engine::Rect& rect, bool rotated, Vec2 offset, engine::Size untrimmedSize);
     void setBlendFunc(const engine::BlendFunc& blendFunc) override;
     const engine::BlendFunc& getBlendFunc() const override { return _blendFunc; }
     bool isOpacityModifyRGB() const override { return _opacityModifyRGB; }
@@ -115,6 +120,8 @@ public:
     void setMaterialFile(const std::string& file);
     /// Also makes room for the quads that the emission will need.
     void setEmissionModuleBurstData(const EmissionData& bursts);
+    /// Makes room for so many quads; it never shrinks.
+    void allocMemory(size_t quads);
     void draw(engine::Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
     // The stored forms of the settings; see files/. Each also repairs what is out of range.
@@ -126,6 +133,7 @@ public:
 private:
     friend class ParticleSystemManager;
     friend class ParticleSystemRenderer;
+    friend struct SubModule;
 
     /// What the particles of one emission have in common.
     struct Birth {
@@ -153,7 +161,6 @@ private:
 
     // KParticleSystem_simulation.cpp
     void followNode();
-    void prepareArrays(ParticleSystemParticles& set) const;
     void emitOverDistance(float dt);
     void Update1Incremental(float step, bool procedural);
     void runSubStep(float step, int stepsToFollow, bool procedural);
@@ -165,12 +172,12 @@ private:
     void UpdateModulesIncremental(ParticleSystemParticles& set, size_t first, float dt);
     void UpdateModulesPreSimulationIncremental(ParticleSystemParticles& set, size_t first, size_t end, float dt);
     void SimulateParticles(ParticleSystemParticles& set, size_t first, float dt);
+    void UpdateModulesPostSimulationIncremental(ParticleSystemParticles& set, size_t first, float dt);
     void AddStagingBuffer();
 
     // KParticleSystem_subEmitters.cpp
     void SetupSubEmitters();
     ParticleSystemSubEmitterData serveAsSubEmitter();
-    void emitFromLiving(ParticleSystemParticles& set, size_t first, size_t end, float dt);
     void KillParticle(ParticleSystemParticles& set, size_t i, size_t& count);
     void RecordEmit(ParticleSystemEmissionState& emissionState, ParticleSystemSubType kind, size_t index,
                     const ParticleSystemParticles& set, size_t i, const CycleStep& step);
@@ -187,7 +194,6 @@ private:
     // drawing/KParticleSystem_draw.cpp
     void setTextureInternal(engine::Texture& texture);
     void updateBlendFunc();
-    void allocMemory(size_t quads);
     void drawWithMaterial(engine::Renderer& renderer);
     void UpdateModulesNonIncremental(const ParticleSystemParticles& set, ParticleSystemParticlesTempData& temp,
                                      size_t first, size_t end);

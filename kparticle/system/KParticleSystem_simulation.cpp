@@ -2,6 +2,7 @@
 #include "kparticle/math/Transform.h"
 #include "kparticle/system/KParticleSystem.h"
 #include "kparticle/system/ParticleSystemManager.h"
+#include "kparticle/system/SubModule.h"
 
 namespace KKP {
 namespace {
@@ -31,8 +32,10 @@ void KParticleSystem::Update0(float dt) {
 
     AddStagingBuffer();
     SetupSubEmitters();
-    prepareArrays(_particles);
-    prepareArrays(_stagingParticles);
+    if (_rotationOverLife.enabled || _rotationBySpeed.enabled)
+        SetUsesRotationalSpeed();
+    if (const auto& births = _state.subEmittersOf(ParticleSystemSubType::Birth); !births.empty())
+        SetUsesEmitAccumulator(static_cast<int>(births.size()));
 }
 
 void KParticleSystem::followNode() {
@@ -41,11 +44,16 @@ void KParticleSystem::followNode() {
     _state.emitterScale = _readOnly.globalScale;
 }
 
-void KParticleSystem::prepareArrays(ParticleSystemParticles& set) const {
-    if ((_rotationOverLife.enabled || _rotationBySpeed.enabled) && !set.usesRotationalSpeed)
-        set.SetUsesRotationalSpeed();
-    if (const auto& births = _state.subEmittersOf(ParticleSystemSubType::Birth); !births.empty())
-        set.SetUsesEmitAccumulator(static_cast<int>(births.size()));
+void KParticleSystem::SetUsesRotationalSpeed() {
+    for (ParticleSystemParticles* set : {&_particles, &_stagingParticles}) {
+        if (!set->usesRotationalSpeed)
+            set->SetUsesRotationalSpeed();
+    }
+}
+
+void KParticleSystem::SetUsesEmitAccumulator(int count) {
+    _particles.SetUsesEmitAccumulator(count);
+    _stagingParticles.SetUsesEmitAccumulator(count);
 }
 
 void KParticleSystem::Update1(float dt, bool useUnscaledStep, bool procedural) {
@@ -57,6 +65,7 @@ void KParticleSystem::Update1(float dt, bool useUnscaledStep, bool procedural) {
         return;
     if (_state.playing) {
         _state.pendingTime += scaledTime;
+        // A stopped one that is still moved would never run out.
         if (GetIsDistanceEmitter() && !_state.emissionStopped)
             emitOverDistance(scaledTime);
         Update1Incremental(step, procedural);
@@ -159,7 +168,7 @@ void KParticleSystem::simulateSinceBirth(ParticleSystemParticles& set, size_t fi
             continue;
         }
         move(set, i, i + 1, age);
-        emitFromLiving(set, i, i + 1, age);
+        SubModule::Update(*this, set, i, i + 1, age);
         ++i;
     }
     set.array_resize(count);
@@ -168,7 +177,11 @@ void KParticleSystem::simulateSinceBirth(ParticleSystemParticles& set, size_t fi
 void KParticleSystem::UpdateModulesIncremental(ParticleSystemParticles& set, size_t first, float dt) {
     UpdateModulesPreSimulationIncremental(set, first, set.array_size(), dt);
     SimulateParticles(set, first, dt);
-    emitFromLiving(set, first, set.array_size(), dt);
+    UpdateModulesPostSimulationIncremental(set, first, dt);
+}
+
+void KParticleSystem::UpdateModulesPostSimulationIncremental(ParticleSystemParticles& set, size_t first, float dt) {
+    SubModule::Update(*this, set, first, set.array_size(), dt);
 }
 
 void KParticleSystem::UpdateModulesPreSimulationIncremental(ParticleSystemParticles& set, size_t first, size_t end,

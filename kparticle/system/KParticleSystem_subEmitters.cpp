@@ -20,8 +20,7 @@ Mat4 emitterFlyingAlong(Vec3 velocity, Vec3 position) {
 
 void KParticleSystem::SetupSubEmitters() {
     // The last frame may have been too short for its third phase, and a child may be gone since.
-    for (auto& list : _state.subEmitters)
-        list.clear();
+    _state.forgetSubEmitters();
     forEachChildSystem([this](KParticleSystem& child) {
         const auto kind = static_cast<size_t>(child._subEmitter.subEmitterType);
         if (child.isVisible() && child._subEmitter.enabled && kind < _state.subEmitters.size())
@@ -40,26 +39,6 @@ ParticleSystemSubEmitterData KParticleSystem::serveAsSubEmitter() {
             _readOnly.looping ? std::numeric_limits<float>::max() : _readOnly.cycleLength(), _subEmitter.inheritFlags};
 }
 
-void KParticleSystem::emitFromLiving(ParticleSystemParticles& set, size_t first, size_t end, float dt) {
-    const auto& births = _state.subEmittersOf(ParticleSystemSubType::Birth);
-    for (int index = 0; index < std::ssize(births); ++index) {
-        const float length = births[index].length;
-        // Later sub-emitters forget the fractions of their rate from step to step.
-        const bool accumulates = index < set.numEmitAccumulators;
-        for (size_t i = first; i < end; ++i) {
-            const float time =
-                atLeast(set.startLifetime[i] - set.remainingLifetime[i] - dt, 0) - births[index].startDelay;
-            if (!(0 <= time && time < length))
-                continue;
-            ParticleSystemEmissionState emission{.remainder = accumulates ? set.emitAccumulator(index)[i] : 0};
-            RecordEmit(emission, ParticleSystemSubType::Birth, index, set, i,
-                       {time, std::min(time + dt, length), dt, length});
-            if (accumulates)
-                set.emitAccumulator(index)[i] = emission.remainder;
-        }
-    }
-}
-
 // The last particle takes the place; the caller resizes the set when it is through.
 void KParticleSystem::KillParticle(ParticleSystemParticles& set, size_t i, size_t& count) {
     for (size_t index = 0; index < _state.subEmittersOf(ParticleSystemSubType::Death).size(); ++index) {
@@ -72,14 +51,13 @@ void KParticleSystem::KillParticle(ParticleSystemParticles& set, size_t i, size_
 void KParticleSystem::RecordEmit(ParticleSystemEmissionState& emissionState, ParticleSystemSubType kind, size_t index,
                                  const ParticleSystemParticles& set, size_t i, const CycleStep& step) {
     const ParticleSystemSubEmitterData& target = _state.subEmittersOf(kind)[index];
-    const Mat4 toWorld = _readOnly.useLocalSpace ? _state.localToWorld : Mat4();
-    const Vec3 velocity = Matrix3x3f(toWorld) * set.totalVelocity(i);
+    const auto [position, velocity] = CalculatePositionAndVelocity(_readOnly, _state, set, i);
     const EmissionCount count = EmissionModule::Emit(_readOnly, emissionState, *target.emissionData, velocity, step);
     if (count.total == 0)
         return;
 
     const SubEmitterEmitCommand command{.emissionState = emissionState,
-                                        .position = toWorld.transformPoint3D(set.position[i]),
+                                        .position = position,
                                         .velocity = velocity,
                                         .inherited = inheritanceOf(set.get(i), target.inheritFlags, step.from),
                                         .kind = kind,

@@ -33,6 +33,8 @@ void ParticleSystemManager::remove(KParticleSystem& system) {
     _systems.back()->_managerIndex = system._managerIndex;
     _systems.pop_back();
     system._managerIndex = -1;
+    // No third phase will do it now, yet a parent may emit into it when a child of its own is long gone.
+    system._state.forgetSubEmitters();
 }
 
 void ParticleSystemManager::BeginUpdateAll() {

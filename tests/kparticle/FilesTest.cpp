@@ -14,6 +14,7 @@
 #include "tools/scene/SceneCompiler.h"
 
 #include <gmock/gmock.h>
+#include <rapidjson/reader.h>
 
 #include <cstring>
 
@@ -127,6 +128,40 @@ TEST_F(Files, TheFormsHaveTheirFixedLayout) {
                     R"({"scalar":1.0,"maxCurve":{"m_Curve":[{"data":{"time":0.0,"value":1.0,"inSlope":0.0,)"));
     EXPECT_THAT(json, HasSubstr(R"("maxGradient":{"key0":{"r":255,"g":255,"b":255,"a":255},"key1")"));
     EXPECT_THAT(json, HasSubstr(R"("CollisionModule":{"enabled":false,"TODO: CollisionModule::Transfer":true},"Sub)"));
+}
+
+// The binary form has no names, so this order is all that tells its values apart.
+TEST_F(Files, ModulesAndTheirMembersComeInTheirFixedOrder) {
+    struct Outline : rapidjson::BaseReaderHandler<> {
+        bool StartObject() { return ++depth > 0; }
+        bool EndObject(size_t) { return depth-- > 0; }
+        bool Key(const char* name, size_t, bool) {
+            if (depth <= 2)
+                text += (depth == 1 ? "|" : " ") + std::string(name);
+            return true;
+        }
+        int depth = 0;
+        std::string text;
+    } outline;
+    const std::string json = jsonOf(*KParticleSystem::create());
+    rapidjson::StringStream stream(json.c_str());
+    rapidjson::Reader().Parse(stream, outline);
+    EXPECT_EQ(outline.text.substr(outline.text.find("|Initial")),
+              "|InitialModule enabled startLifetime startSpeed startColor startSize startRotation gravityModifier"
+              " inheritVelocity maxNumParticles"
+              "|ShapeModule enabled type radius radiusThickness angle length boxX boxY boxZ randomDirection"
+              "|EmissionModule enabled m_Type rate cnt0 cnt1 cnt2 cnt3 time0 time1 time2 time3 m_BurstCount"
+              "|SizeModule enabled curve|RotationModule enabled curve|ColorModule enabled gradient"
+              "|UVModule enabled frameOverTime tilesX tilesY animationType rowIndex cycles randomRow"
+              "|VelocityModule enabled x y z inWorldSpace|ForceModule enabled x y z inWorldSpace randomizePerFrame"
+              "|ExternalForcesModule enabled multiplier"
+              "|ClampVelocityModule enabled x y z magnitude separateAxis inWorldSpace multiplyDragByParticleSize"
+              " multiplyDragByParticleVelocity dampen drag"
+              "|SizeBySpeedModule enabled curve range|RotationBySpeedModule enabled curve range"
+              "|ColorBySpeedModule enabled gradient range|CollisionModule enabled TODO: CollisionModule::Transfer"
+              "|SubEmitterModule enabled subEmitterType"
+              "|ParticleSystemRenderer m_Scale m_RenderMode m_MaxParticleSize m_CameraVelocityScale m_VelocityScale"
+              " m_LengthScale m_SortingFudge m_NormalDirection m_SortMode");
 }
 
 TEST_F(Files, WhatIsMissingIsZeroAndWhatIsOutOfRangeIsRepaired) {

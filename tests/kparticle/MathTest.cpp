@@ -45,6 +45,8 @@ TEST(Curve, EditingKeepsTheOrderAndForgetsTheCachedSegment) {
     EXPECT_EQ(std::pair(curve.AddKey({1, 9}), curve.AddKey({0.5f, 2})), std::pair(-1, 1));
     EXPECT_EQ(curve.Evaluate(0.75f), 2.5f);
     EXPECT_EQ(std::tuple(curve.FindIndex(0), curve.FindIndex(0.5f), curve.FindIndex(0.6f)), std::tuple(-1, 0, 1));
+    for (const auto& [time, segment] : {std::pair{-1.0f, 0}, {0.5f, 0}, {0.6f, 1}, {7.0f, 1}})
+        EXPECT_EQ(curve.FindIndex({.index = 1}, time), segment) << time;
     ScaleCurveTime(curve, 2);
     OffsetCurveTime(curve, 1);
     ScaleCurveValue(curve, 2);
@@ -64,6 +66,9 @@ TEST(Curve, AVectorStepsByComponentAndAQuaternionAsAWhole) {
     AnimationCurveTpl<Quaternion> turns;
     turns.Assign({{0, {0, 0, 0, 1}, {0, 0, 0, 0}, {kInfinity, 0, 0, 0}}, {1, {0, 1, 0, 0}}});
     EXPECT_EQ(std::pair(turns.Evaluate(0.5f).y, turns.EvaluateWithoutCache(0.5f).w), std::pair(0.0f, 1.0f));
+    Quaternion tangent{1, 2, 3, 4};
+    HandleSteppedTangent(turns.GetKeys()[0], turns.GetKeys()[1], tangent);
+    EXPECT_EQ(std::pair(tangent.x, tangent.y), std::pair(kInfinity, 2.0f));
 }
 
 TEST(Curve, ValuesIntegralsAndRangesOfBothPolynomialFormsMatchSummingTheKeys) {
@@ -173,6 +178,13 @@ TEST(Rotations, BuildersAndInversesAgree) {
         EXPECT_TRUE(isNear(turn * from, to));
         EXPECT_NEAR(turn.GetDeterminant(), 1, 1e-4);
     }
+
+    float columns[9], rows[3][3];
+    GetRotMatrixNormVec(columns, {0, 0, 1}, kTwoPi / 4);
+    fromToRotation({1, 0, 0}, {0, 1, 0}, rows);
+    EXPECT_TRUE(isNear({columns[1], rows[1][0], rows[0][1]}, {1, 1, -1}));
+    EXPECT_TRUE(EulerToMatrix({0.01f, 0, 0}).IsIdentity(0.02f));
+    EXPECT_FALSE(EulerToMatrix({0.01f, 0, 0}).IsIdentity(0.005f));
 
     Vec3 euler;
     EXPECT_TRUE(MatrixToEuler(EulerToMatrix({0.1f, 0.2f, -0.5f}), euler));

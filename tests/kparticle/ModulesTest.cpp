@@ -207,7 +207,9 @@ TEST_F(Modules, SystemsCombineInWorldSpaceInACallersBuffer) {
     ParticleSystemParticlesTempData looks;
     looks.color.resize(2);
     looks.size.resize(2);
-    size_t offset = 1;
+    size_t offset = 1, total = offset;
+    ParticleSystemRenderer::CalculateTotalParticleCount(total, system("it"));
+    EXPECT_EQ(total, both.array_size());
     ParticleSystemRenderer::CombineParticleBuffersRec(offset, both, looks, system("it"));
     EXPECT_EQ(std::pair(offset, looks.size[1]), std::pair(size_t{2}, 20.0f));
     EXPECT_TRUE(isNear({buffer[3], buffer[4], buffer[5]}, {100, -1, 0}));

@@ -28,6 +28,22 @@ TEST_F(System, ALongFrameIsCutIntoEqualStepsAfterTheDelay) {
     EXPECT_TRUE(isNear(set.position[0], {0, -6, 0}));
 }
 
+TEST_F(System, PrewarmingSkipsTheDelay) {
+    play("delay='1' Prewarm='true'", "<emit rate='64'/>");
+    step(kFrame, 3);
+    EXPECT_EQ(countOf("it"), 3u);
+}
+
+TEST_F(System, TheScalingModeSaysWhoseScaleCounts) {
+    for (const auto& [mode, speed] : {std::pair{0, 6.0f}, {1, 2.0f}, {2, 1.0f}}) {
+        KParticleSystem& it = play("scale='2' ScalingMode='" + std::to_string(mode) + "'",
+                                   "<emit bursts='0: 1'/> <start life='9'/> <velocity x='1'/>");
+        root->setScale(3);
+        step(kFrame, 2);
+        EXPECT_TRUE(isNear(it.GetParticles().totalVelocity(0), {speed, 0, 0})) << mode;
+    }
+}
+
 TEST_F(System, ACycleThatDoesNotLoopRunsOutAndCanBePlayedAgain) {
     KParticleSystem& it = play("length='0.5' loop='false' most='20'", "<emit rate='64'/> <start life='1'/>");
     step(kFrame, 10);
@@ -146,6 +162,25 @@ TEST_F(System, ASubEmitterRemovedAfterAFrameWithoutTimeIsNotUsedAgain) {
     step(0);
     system("sub").removeFromParent();
     step(kFrame, 4);
+}
+
+TEST_F(System, AnIdleSubEmitterKeepsNoChildOfItsOwnInMind) {
+    play("", R"(<emit bursts="0: 1"/> <start life="0.01"/>
+        <KParticleSystem name="sub"> <subEmitter on="death"/> <emit bursts="0: 1"/>
+            <KParticleSystem name="trail"> <subEmitter/> <emit rate="64"/> </KParticleSystem> </KParticleSystem>)");
+    system("trail").removeFromParent();
+    step(kFrame, 2);
+    EXPECT_EQ(countOf("sub"), 1u);
+}
+
+TEST_F(System, ASubEmitterInheritsRotationLifeAndTheTimeOnItsCurves) {
+    play("", R"(<emit bursts="0: 1"/> <start life="2" rotation="30"/>
+        <KParticleSystem name="sub"> <subEmitter inherit="rotation life duration"/> <emit bursts="0.26: 1"/>
+            <start life="2" rotation="5" size="0: 0; 1: 8"/> </KParticleSystem>)");
+    step(kFrame, 18);
+    ASSERT_EQ(countOf("sub"), 1u);
+    const ParticleSystemParticle born = system("sub").GetParticles().get(0);
+    EXPECT_TRUE(isNear({born.rotation, born.startLifetime, born.size}, {35, 2 * (2 - 17 * kFrame), 2}));
 }
 
 TEST_F(System, DeferredSubEmissionsWaitForTheThirdPhaseAndCatchUp) {

@@ -52,6 +52,53 @@ struct PlistEmitter : testing::Test, SceneFiles {
     RefPtr<Emitter> fire;
 };
 
+// The expected numbers were worked out apart from this code.
+TEST(PlistParticles, DrawOneAttributeAfterTheOther) {
+    const Varied<float> aboutZero{0, 1}, aboutTen{10, 1}, anyAngle{0, 90};
+    const Varied<Color4F> anyColor{{0.5f, 0.5f, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f, 0.5f}};
+    EmitterConfig config{.posVar{1, 1}, .life{3, 1}, .angle = anyAngle};
+    config.startSize = config.endSize = config.speed = config.startRadius = config.endRadius = aboutTen;
+    config.startSpin = config.endSpin = config.radialAccel = config.tangentialAccel = aboutZero;
+    config.startColor = config.endColor = anyColor;
+    config.rotatePerSecond = anyAngle;
+    const auto near = [](std::vector<float> values) { return testing::Pointwise(testing::FloatNear(1e-4f), values); };
+
+    Particle two[2];
+    const Particle& p = two[1];
+    spawnParticles(two, config, {}, 12345);
+    EXPECT_THAT(
+        (std::vector{p.timeToLive, p.position.x, p.position.y, p.color[0], p.color[3], p.deltaColor[1], p.size,
+                     p.deltaSize, p.rotation, p.deltaRotation}),
+        near({2.52484f, 0.55890f, -0.83966f, 0.97318f, 0.88559f, -0.24261f, 9.06647f, 0.11212f, -0.82343f, 0.16859f}));
+    EXPECT_THAT((std::vector{p.radialAccel, p.tangentialAccel, p.velocity.x, p.velocity.y}),
+                near({0.99371f, 0.53070f, 2.45055f, 9.51185f}));
+    config.mode = EmitterMode::Radius;
+    spawnParticles(two, config, {}, 12345);
+    EXPECT_THAT((std::vector{p.radius, p.angle, p.angularSpeed, p.deltaRadius}),
+                near({10.99371f, 0.83362f, -0.46278f, -0.46390f}));
+}
+
+TEST_F(PlistEmitter, InitialisedAgainItStartsAfresh) {
+    addFile("wheel.plist", plistOf(1));
+    auto* wheel = QuorvPlistParticleSystem::create("wheel.plist");
+    EXPECT_EQ(std::tuple(wheel->getStartRadius(), wheel->getEndRadius(), wheel->getRotatePerSecond()),
+              std::tuple(50, 5, 90));
+    wheel->setBlendAdditive(true);
+    wheel->stop();
+    ASSERT_TRUE(wheel->initWithTotalParticles(3));
+    EXPECT_EQ(std::tuple(wheel->config().mode, wheel->isBlendAdditive(), wheel->isActive()),
+              std::tuple(EmitterMode::Gravity, false, true));
+}
+
+TEST_F(PlistEmitter, OnlyAGrowingBudgetForgetsThePartOfTheTexture) {
+    fire->initTexCoordsWithRect({2, 0, 2, 2}, false, {}, {2, 2});
+    for (const auto& [total, leftEdge] : {std::pair(100, 0.5f), {151, 0.5f}, {152, 0.0f}}) {
+        fire->setTotalParticles(total);
+        tick(3);
+        EXPECT_EQ(Director::getInstance()->getRenderer().getLastFrame().vertices.front().u, leftEdge) << total;
+    }
+}
+
 TEST_F(PlistEmitter, TheCountFactorThinsOutButNeverOverfills) {
     fire->config().life.value = 100;
     for (const auto& [factor, count] : {std::pair(1.0f, 151), {0.5f, 75}, {3.0f, 151}, {NAN, 0}}) {
@@ -59,6 +106,9 @@ TEST_F(PlistEmitter, TheCountFactorThinsOutButNeverOverfills) {
         runFor(1.1f);
         EXPECT_EQ(fire->getParticleCount(), count) << factor;
     }
+    Emitter::setTotalParticleCountFactor(1);
+    tick();
+    EXPECT_EQ(fire->getParticleCount(), 151) << "the dropped ones are made up for at once";
 }
 
 TEST_F(PlistEmitter, PausedItSavesNothingUpAndHiddenItStops) {
