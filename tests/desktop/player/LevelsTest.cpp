@@ -25,10 +25,14 @@ protected:
         desktop::ComputerPlayer player = enter(number, Style::Careful, number * 100 + game);
         if (!player.playToEnd())
             return 0;
+        spareShots += screen::game()->getStepNum();
         player.waitForDialog();
         EXPECT_GE(screen::game()->getStars(), 1) << "a win deserves a star";
         return screen::game()->getStars();
     }
+
+    /// What the wins have left over, in all.
+    int spareShots = 0;
 };
 
 } // namespace
@@ -76,11 +80,13 @@ TEST_P(LevelsFrom, AreWonWithinTheirStepsAndThreeStarsAreEarned) {
         std::array<int, 4> gamesByStars{};
         const auto hasProof = [&] { return longRun(gamesByStars[1] + gamesByStars[2], 0) + gamesByStars[3] > 0; };
         int games = 0;
+        spareShots = 0;
         while (games < longRun(1, 15) || (games < kMostGames && !hasProof()))
             ++gamesByStars.at(starsOfGame(number, games++));
 
         const int wins = games - gamesByStars[0];
-        std::printf("Level %d: %d of %d won, %d with three stars\n", number, wins, games, gamesByStars[3]);
+        std::printf("Level %d: %d of %d won, %d with three stars, %d shots to spare\n", number, wins, games,
+                    gamesByStars[3], spareShots / std::max(wins, 1));
         EXPECT_TRUE(hasProof());
         EXPECT_GT(wins, number <= kGentleLevels ? games / 2 : 0);
         EXPECT_TRUE(games == 1 || number <= kLessons || gamesByStars[3] < games) << "three stars come by themselves";
