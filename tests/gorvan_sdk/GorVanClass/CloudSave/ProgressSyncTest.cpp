@@ -136,6 +136,7 @@ TEST(SnapshotCompression, IsOneWholeZlibStream) {
 TEST_F(ProgressSync, AnUploadCarriesTheBlobsAndTheTimeOfTheLastOne) {
     saves("a", "b");
     GorvanFile::getInstance()->setMaxLevel(9);
+    GorvanFile::getInstance()->addGameTotalTimeSec(3'000'000);
     const std::string snapshot = compressed("\x0A\x06\x0A\x01\x61\x12\x01\x62");
     EXPECT_EQ(manager.getSyncDataSize(), std::ssize(snapshot));
     EXPECT_THAT(upload(), ElementsAre("upload", "done"));
@@ -146,7 +147,7 @@ TEST_F(ProgressSync, AnUploadCarriesTheBlobsAndTheTimeOfTheLastOne) {
 
     const auto sent = [&](const char* description, std::int64_t level, std::int64_t lastSync) {
         return ElementsAre(
-            java::Arguments{"AutoSaveSnapshot", description, level, lastSync, std::int64_t{0}, toBytes(snapshot)});
+            java::Arguments{"AutoSaveSnapshot", description, level, lastSync, std::int64_t{3'000'000'000}, toBytes(snapshot)});
     };
     EXPECT_THAT(phone.java.calls("saveSnapshot"), sent("11", 9, 0));
     EXPECT_THAT(phone.java.calls("forceSaveSnapshot"), sent("x", 40, first));

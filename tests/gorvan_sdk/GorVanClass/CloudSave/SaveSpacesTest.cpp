@@ -187,3 +187,10 @@ TEST_F(SaveSpaces, ACommitBringsBackExactlyWhatWasPacked) {
     support::tick();
     EXPECT_THAT(files().listFolder(Utils::getRootDir()), ElementsAre(EndsWith("local/"), EndsWith("/sync/")));
 }
+
+TEST_F(SaveSpaces, TakeValuesAgainAfterACommitThatFails) {
+    EXPECT_TRUE(spaces().loadSyncData(spaces().getSyncData().second));
+    fs::remove_all(Utils::getSyncDir());
+    EXPECT_FALSE(spaces().commitSyncData());
+    EXPECT_TRUE(spaces().SyncSpace()->setIntegerForKey("level", 3));
+}

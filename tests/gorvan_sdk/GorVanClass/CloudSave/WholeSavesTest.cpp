@@ -183,7 +183,16 @@ TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
         EXPECT_FALSE(fs::exists(Settings::getInstance()->folder() + "/other.xml"));
         saveProgress(kNew + 1);
     });
-    EXPECT_EQ(progressAtNextStart(app), kNew + 1);
+    app.run([](Phone& phone) {
+        start();
+        EXPECT_EQ(progress(), kNew + 1);
+        manager().startSyncUploading(false, "", 0);
+        EXPECT_EQ(fs::file_size(FileUtils::getInstance()->getWritablePath() + "database.db-wal"), 0u)
+            << "or the database could change while it is copied";
+        support::tick();
+        EXPECT_EQ(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>(), 1)
+            << "or the snapshot that was taken would count as a conflict";
+    });
 }
 
 TEST_F(WholeSaves, ACommitAtOnceTakesTheOpenDatabaseAlong) {
