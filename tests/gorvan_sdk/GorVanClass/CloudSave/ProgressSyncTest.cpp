@@ -146,8 +146,8 @@ TEST_F(ProgressSync, AnUploadCarriesTheBlobsAndTheTimeOfTheLastOne) {
     EXPECT_THAT(heard(), ElementsAre("upload", "done"));
 
     const auto sent = [&](const char* description, std::int64_t level, std::int64_t lastSync) {
-        return ElementsAre(
-            java::Arguments{"AutoSaveSnapshot", description, level, lastSync, std::int64_t{3'000'000'000}, toBytes(snapshot)});
+        return ElementsAre(java::Arguments{"AutoSaveSnapshot", description, level, lastSync,
+                                           std::int64_t{3'000'000'000}, toBytes(snapshot)});
     };
     EXPECT_THAT(phone.java.calls("saveSnapshot"), sent("11", 9, 0));
     EXPECT_THAT(phone.java.calls("forceSaveSnapshot"), sent("x", 40, first));

@@ -209,6 +209,7 @@ TEST_F(WholeSaves, ADownloadLosesNoSettingThatWasJustMade) {
     const std::string snapshot = snapshotOf(kNew);
     app.run([&](Phone& phone) {
         start();
+        Settings::getInstance()->flushAndWait(); // Or the writer may be using the name that is to be blocked.
         fs::create_directory(Settings::getInstance()->folder() + '/' + Settings::kFileName + ".draft");
         Settings::getInstance()->setInt("unwritten", 1);
         EXPECT_EQ(manager().getSyncDataSize(), 0) << "a file that lacks a setting must not go to the cloud";
