@@ -18,7 +18,7 @@ namespace {
 constexpr int kAboveTheGame = INT_MAX;
 constexpr int kBeforeTheGame = INT_MIN;
 constexpr float kVideoSeconds = 5;
-constexpr float kBannerHeight = 90;
+constexpr float kBannerHeight = 64;
 constexpr float kMargin = 40;
 constexpr float kButtonHeight = 88;
 
@@ -120,8 +120,8 @@ void SampleAdScreen::rebuild() {
 void SampleAdScreen::addBanner(const std::string& id) {
     const Rect place({}, {screen().size.width, kBannerHeight});
     Node* strip = addPart("SampleBanner", place, kSlate, [] { network().clickBanner(); });
-    addText(strip, "SAMPLE BANNER", 30, 0.66f);
-    addText(strip, id, 20, 0.26f);
+    addText(strip, "SAMPLE BANNER", 26, 0.68f);
+    addText(strip, id, 18, 0.24f);
 }
 
 void SampleAdScreen::addFullScreenAd(const std::string& id, bool isVideo) {

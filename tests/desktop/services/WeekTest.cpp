@@ -121,7 +121,6 @@ private:
     /// With nothing but a finger and the back key.
     void findTheWayIntoALevel() {
         constexpr double kPatienceSeconds = 300;
-        constexpr const char* kWaysOn[] = {"btnConsent", "sbxQCoreBtn", "btnNext", "btnStart", "marker", "closeBtn"};
         for (const double end = Clock::monotonicSeconds() + kPatienceSeconds; !canShoot(); wait(0.7)) {
             if (Clock::monotonicSeconds() > end) {
                 printTree(std::cout, *Director::getInstance()->getRunningScene());
@@ -129,12 +128,24 @@ private:
             }
             if (MPlayerData::getInstance()->getLife() == 0)
                 MPlayerData::getInstance()->addLife(2);
-            if (_chance.below(4) == 0)
+            if (_chance.below(5) == 0)
                 doAnything();
-            for (const char* name : kWaysOn)
-                if (const auto found = findShown(name); !found.empty() && _chance.below(4) > 0)
-                    support::tap(found.front());
+            else
+                tapAWayOn();
         }
+    }
+
+    /// Mostly the topmost one.
+    void tapAWayOn() {
+        std::vector<Node*> ways;
+        for (const char* name : {"btnConsent", "sbxQCoreBtn", "btnNext", "btnStart", "marker", "closeBtn", "btnClose", "nodeClose"})
+            std::ranges::copy(findShown(name), std::back_inserter(ways));
+        std::ranges::stable_sort(ways, [](const Node* a, const Node* b) { return a != b && a->isDrawnAbove(b); });
+        const int choice = _chance.below(2) == 0 ? 0 : _chance.below(static_cast<int>(ways.size()) + 1);
+        if (choice < std::ssize(ways))
+            support::tap(ways[choice]);
+        else
+            support::tap({320, 400});
     }
 
     /// The proof is a shot that leaves.
@@ -244,4 +255,4 @@ TEST_P(Week, WithEveryServiceOnLocksNoScreenLosesNoLevelAndHoardsNothing) {
     });
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Week, testing::Range(1, 3));
+INSTANTIATE_TEST_SUITE_P(Seeds, Week, testing::Range(1, 9));
