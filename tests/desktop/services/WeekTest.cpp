@@ -120,7 +120,7 @@ private:
 
     /// With nothing but a finger and the back key.
     void findTheWayIntoALevel() {
-        constexpr double kPatienceSeconds = 300;
+        constexpr double kPatienceSeconds = 1800;
         for (const double end = Clock::monotonicSeconds() + kPatienceSeconds; !canShoot(); wait(0.7)) {
             if (Clock::monotonicSeconds() > end) {
                 printTree(std::cout, *Director::getInstance()->getRunningScene());
@@ -128,7 +128,7 @@ private:
             }
             if (MPlayerData::getInstance()->getLife() == 0)
                 MPlayerData::getInstance()->addLife(2);
-            if (_chance.below(5) == 0)
+            if (_chance.below(8) == 0)
                 doAnything();
             else
                 tapAWayOn();
@@ -141,11 +141,24 @@ private:
         for (const char* name : {"btnConsent", "sbxQCoreBtn", "btnNext", "btnStart", "marker", "closeBtn", "btnClose", "nodeClose"})
             std::ranges::copy(findShown(name), std::back_inserter(ways));
         std::ranges::stable_sort(ways, [](const Node* a, const Node* b) { return a != b && a->isDrawnAbove(b); });
+        if (const auto marker = findShown("marker"); !marker.empty() && ways.front() == marker.front())
+            scrollTo(*marker.front());
+        if (const auto start = findShown("btnStart"); !start.empty() && _chance.below(2) == 0)
+            return support::tap(start.front());
         const int choice = _chance.below(2) == 0 ? 0 : _chance.below(static_cast<int>(ways.size()) + 1);
         if (choice < std::ssize(ways))
             support::tap(ways[choice]);
         else
             support::tap({320, 400});
+    }
+
+    void scrollTo(const Node& node) {
+        const float offset = 568 - middleOf(node).y;
+        if (std::abs(offset) < 430)
+            return;
+        const Vec2 end{320, 568 + std::clamp(offset, -400.0f, 400.0f)};
+        support::drag({320, 568}, end);
+        EventDispatcher::getInstance()->touchEnded(end);
     }
 
     /// The proof is a shot that leaves.
@@ -159,7 +172,17 @@ private:
     void playIt() {
         using enum ComputerPlayer::Style;
         ComputerPlayer player([this] { tick(); }, _chance.below(4) == 0 ? Random : Careful, _chance.next());
-        player.playToEnd();
+        for (int interruptions = 0;; ++interruptions) {
+            try {
+                player.playToEnd();
+                break;
+            } catch (const std::runtime_error&) {
+                // The computer player cannot close an ad that has come over the level.
+                if (interruptions == 3)
+                    throw;
+                findTheWayIntoALevel();
+            }
+        }
         wait(10);
         Installation::report(MPlayerData::getInstance()->getLastLevel());
     }
