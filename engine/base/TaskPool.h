@@ -9,7 +9,7 @@ namespace engine {
 /// Work off the main thread. Each kind has a worker of its own, so its tasks run one at a time and in order.
 class TaskPool {
 public:
-    enum class Kind { Pictures, Sounds, Other };
+    enum class Kind { Pictures, Sounds, Refinements, Other };
 
     static TaskPool* getInstance();
 
@@ -26,7 +26,7 @@ private:
 
     Worker& workerOf(Kind kind) { return _workers.at(static_cast<std::size_t>(kind)); }
 
-    std::array<Worker, 3> _workers{Worker(), Worker(), Worker()};
+    std::array<Worker, 4> _workers{Worker(), Worker(), Worker(), Worker()};
 };
 
 } // namespace engine

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/TaskPool.h"
 #include "engine/files/FileUtils.h"
+#include "engine/render/DensePictures.h"
 
 namespace engine {
 namespace {
@@ -53,7 +54,10 @@ Texture* TextureCache::addImage(Image image, const std::string& key) {
     if (Texture* cached = find(key))
         return cached;
     const auto texture = makeRef<Texture>();
-    return texture->init(std::move(image), key) ? (_textures[key] = texture).get() : nullptr;
+    if (!texture->init(std::move(image), key))
+        return nullptr;
+    densePictures::consider(texture);
+    return (_textures[key] = texture).get();
 }
 
 void TextureCache::addImageAsync(const std::string& file, Completion completion) {
@@ -85,7 +89,10 @@ bool TextureCache::reloadTexture(const std::string& file) {
     if (!cached)
         return addImage(file) != nullptr;
     Image image;
-    return image.initWithFile(path) && cached->init(std::move(image), path);
+    if (!image.initWithFile(path) || !cached->init(std::move(image), path))
+        return false;
+    densePictures::consider(cached);
+    return true;
 }
 
 Texture* TextureCache::getTextureForKey(const std::string& fileOrKey) const {

@@ -36,7 +36,7 @@ void buildLevels(Build& build) {
         build.emit(name, std::move(text), Location::startOf(sources.front().name));
 }
 
-void runSteps(Build& build, const std::string& package) {
+void runSteps(Build& build, const std::string& package, bool withDensePictures) {
     build.attempt([&] { buildLevels(build); });
     copyFiles(build, package);
 
@@ -45,7 +45,7 @@ void runSteps(Build& build, const std::string& package) {
     const Scenes scenes(build, characters);
     buildTrees(build, characters);
     buildFonts(build, characters);
-    const std::set<std::string> frames = buildPictures(build, scenes.stretchedFrames());
+    const std::set<std::string> frames = buildPictures(build, scenes.stretchedFrames(), withDensePictures);
     buildSounds(build);
     buildFloorModels(build);
     buildBakes(build);
@@ -59,18 +59,18 @@ void runSteps(Build& build, const std::string& package) {
 
 } // namespace
 
-BuildReport buildAssets(const std::string& sourceFolder, const std::string& outputFolder, const std::string& package) {
+BuildReport buildAssets(const std::string& sourceFolder, const std::string& outputFolder, const std::string& package, bool withDensePictures) {
     try {
         SourceTree sources(sourceFolder);
         Cache cache(outputFolder + ".cache", STEPS_DIGEST);
         OutputFolder output(outputFolder, outputFolder + ".cache/manifest");
-        const std::string state = cache.keyOf(sources.digest() + package + builderVersion());
+        const std::string state = cache.keyOf(sources.digest() + package + builderVersion() + (withDensePictures ? "dense" : ""));
         if (output.holds(state))
             return {};
 
         sources.loadLibraries();
         Build build(sources, cache);
-        runSteps(build, package);
+        runSteps(build, package, withDensePictures);
         if (!build.errors().empty())
             return {.errors = {build.errors().begin(), build.errors().end()}};
 

@@ -3,11 +3,12 @@
 #include <iostream>
 
 int main(int argc, char** argv) {
-    if (argc != 4) {
-        std::cerr << "usage: build_assets SOURCE_FOLDER OUTPUT_FOLDER PACKAGE_NAME\n";
+    const bool isQuick = argc == 5 && argv[4] == std::string("--no-dense-pictures");
+    if (argc != 4 && !isQuick) {
+        std::cerr << "usage: build_assets SOURCE_FOLDER OUTPUT_FOLDER PACKAGE_NAME [--no-dense-pictures]\n";
         return 2;
     }
-    const tools::BuildReport report = tools::buildAssets(argv[1], argv[2], argv[3]);
+    const tools::BuildReport report = tools::buildAssets(argv[1], argv[2], argv[3], !isQuick);
     for (const std::string& error : report.errors)
         std::cerr << error << "\n";
     if (report.written + report.removed > 0)

@@ -1,6 +1,7 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/base/TaskPool.h"
 #include "engine/files/FileUtils.h"
+#include "engine/render/DensePictures.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 #include "tests/support/engine/AssetFolder.h"
@@ -30,6 +31,22 @@ protected:
     TextureCache& textures = *TextureCache::getInstance();
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
 };
+
+TEST_F(PictureCaches, ALargeDisplayGetsTheDenseTwinsAtTheOldSize) {
+    folder.write("a@2x.png", pictureOf({"rg"}, 20));
+    folder.write("b.png", pictureOf({"b"}));
+    folder.write("b@2x.png", pictureOf({"bb"}, 20));
+    Texture* early = textures.addImage("a.png");
+    for (const auto& [pixelsPerPoint, width] : {std::pair{1.1f, 20}, {1.7f, 40}}) {
+        densePictures::setPixelsPerPoint(pixelsPerPoint);
+        support::tick(2);
+        EXPECT_EQ(early->getImage().getWidth(), width);
+        EXPECT_EQ(early->getContentSize(), Size(20, 10));
+    }
+    Texture* misfit = textures.addImage("b.png");
+    support::tick(2);
+    EXPECT_EQ(misfit->getImage().getWidth(), 10);
+}
 
 TEST_F(PictureCaches, GivesOnePremultipliedTextureAFileAndReloadsInPlace) {
     Image translucent(1, 1);

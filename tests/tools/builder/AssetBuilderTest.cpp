@@ -72,6 +72,13 @@ TEST_F(AssetBuilder, PacksTrimmedFramesThatTheEnginePutsBackInPlace) {
     const auto [x, y] = dot->getRect().origin;
     EXPECT_EQ(sheet.at(x + 1, y + 1), engine::Color4B(255, 0, 0, 255));
     EXPECT_EQ(sheet.at(x + 4, y + 6), engine::Color4B(0, 0, 255, 255));
+
+    engine::Image dense;
+    ASSERT_TRUE(dense.initWithFile("ui@2x.png"));
+    EXPECT_EQ(dense.getWidth(), 2 * sheet.getWidth());
+    EXPECT_EQ(dense.at(2 * x + 1, 2 * y + 1).a, 0);
+    EXPECT_EQ(dense.at(2 * x + 2, 2 * y + 2), engine::Color4B(255, 0, 0, 255));
+    EXPECT_EQ(dense.at(2 * x + 9, 2 * y + 13), engine::Color4B(0, 0, 255, 255));
 }
 
 TEST(Packer, KeepsBoxesApartAndWastesLittle) {
@@ -135,9 +142,9 @@ TEST_F(AssetBuilder, MakesAgainOnlyWhatChangedAndRemovesOnlyItsOwn) {
                             {"pictures/single/a.svg", "<svg size='4'><circle r='2' fill='{ink}'/></svg>"},
                             {"pictures/single/b.svg", "<svg size='4'/>"},
                             {"files/p.txt", "@PACKAGE@"}})),
-              std::pair(3, 0));
+              std::pair(5, 0));
     EXPECT_EQ(counts(build()), std::pair(0, 0));
-    EXPECT_EQ(counts(build({{"ink.lib.xml", "<library><let ink='#0f0'/></library>"}})), std::pair(1, 0));
+    EXPECT_EQ(counts(build({{"ink.lib.xml", "<library><let ink='#0f0'/></library>"}})), std::pair(2, 0));
     remove(output("a.png"));
     EXPECT_EQ(counts(build()), std::pair(1, 0));
     EXPECT_EQ(counts(build({}, "org.other")), std::pair(1, 0));

@@ -15,6 +15,15 @@ namespace {
 constexpr std::string_view kSingleFolder = "single";
 constexpr int kBleed = 2;
 
+/// A density is pixels to a point. The twin for large displays differs in nothing else.
+std::string pngName(const std::string& name, int density) {
+    return name + (density == 1 ? "" : "@2x") + ".png";
+}
+
+Box operator*(const Box& box, int factor) {
+    return {box.x * factor, box.y * factor, box.width * factor, box.height * factor};
+}
+
 struct Picture {
     std::string name; ///< Without ".png".
     std::string folder;
@@ -29,7 +38,7 @@ struct Sheet {
     std::vector<const Picture*> pictures;
 
     bool isAtlas() const { return folder.ends_with(".atlas"); }
-    std::string pictureFile() const { return Path(folder).replace_extension(".png"); }
+    std::string name() const { return Path(folder).replace_extension(); }
     std::string indexFile() const { return isAtlas() ? folder : folder + ".plist"; }
 };
 
@@ -59,12 +68,17 @@ std::vector<Picture> readPictures(Build& build, const Source& source, const std:
     return pictures;
 }
 
-Bitmap draw(const Build& build, const Picture& picture) {
-    const Svg& svg = picture.svg;
-    const std::string pixels = build.cache.get(picture.key, [&] {
-        return located(picture.where, [&] { return Bitmap::fromSvg(svg.text, svg.width, svg.height).bytes(); });
+std::string keyAt(const Build& build, const std::string& recipe, int density) {
+    return build.cache.keyOf(recipe + " at " + std::to_string(density));
+}
+
+Bitmap draw(const Build& build, const Picture& picture, int density) {
+    const int width = picture.svg.width * density;
+    const int height = picture.svg.height * density;
+    const std::string pixels = build.cache.get(keyAt(build, picture.key, density), [&] {
+        return located(picture.where, [&] { return Bitmap::fromSvg(picture.svg.text, width, height).bytes(); });
     });
-    return Bitmap::fromBytes(pixels, svg.width, svg.height);
+    return Bitmap::fromBytes(pixels, width, height);
 }
 
 /// The index entry of a picture whose `part` lies at `place` in the sheet.
@@ -79,12 +93,11 @@ Json entryOf(const Sheet& sheet, const Svg& svg, const Box& part, const Box& pla
 }
 
 /// Gives the index, a zero byte and the PNG, as one cache entry.
-std::string makeSheet(const Build& build, const Sheet& sheet) {
-    std::vector<Bitmap> bitmaps;
+std::string makeSheet(const Build& build, const Sheet& sheet, int density) {
     std::vector<Box> parts;
     std::vector<Box> cells;
     for (const Picture* picture : sheet.pictures) {
-        const Bitmap& bitmap = bitmaps.emplace_back(draw(build, *picture));
+        const Bitmap bitmap = draw(build, *picture, 1);
         const Box& part = parts.emplace_back(picture->trims ? bitmap.visibleBounds() : bitmap.bounds());
         cells.push_back({0, 0, part.width + 2 * kBleed, part.height + 2 * kBleed});
     }
@@ -92,39 +105,40 @@ std::string makeSheet(const Build& build, const Sheet& sheet) {
     if (!size)
         throw SourceError(sheet.pictures.back()->where, "the sheet " + inQuotes(sheet.folder) + " is full");
 
-    Bitmap page(size->width, size->height);
+    Bitmap page(size->width * density, size->height * density);
     Json entries;
     for (size_t i = 0; i < cells.size(); ++i) {
         const Picture& picture = *sheet.pictures[i];
         const Box place{cells[i].x + kBleed, cells[i].y + kBleed, parts[i].width, parts[i].height};
-        page.paste(bitmaps[i], parts[i], place.x, place.y, kBleed);
+        page.paste(draw(build, picture, density), parts[i] * density, place.x * density, place.y * density, kBleed * density);
         entries[picture.name + (sheet.isAtlas() ? "" : ".png")] = entryOf(sheet, picture.svg, parts[i], place);
     }
     Json index;
     if (sheet.isAtlas())
-        index["pages"][sheet.pictureFile()] = entries;
+        index["pages"][pngName(sheet.name(), 1)] = entries;
     else
         index["frames"] = entries;
     return (sheet.isAtlas() ? index.dump() : toPlist(index)) + '\0' + page.png();
 }
 
-void buildSheet(Build& build, const Sheet& sheet) {
+void buildSheet(Build& build, const Sheet& sheet, int density) {
     std::string recipe = sheet.folder;
     for (const Picture* picture : sheet.pictures)
         recipe += "\n" + picture->name + (picture->trims ? " trimmed " : " whole ") + picture->key;
-    const std::string both = build.cache.get(build.cache.keyOf(recipe), [&] { return makeSheet(build, sheet); });
+    const std::string both = build.cache.get(keyAt(build, recipe, density), [&] { return makeSheet(build, sheet, density); });
     const size_t end = both.find('\0');
-    build.emit(sheet.indexFile(), both.substr(0, end), sheet.pictures.front()->where);
-    build.emit(sheet.pictureFile(), both.substr(end + 1), sheet.pictures.front()->where);
+    if (density == 1)
+        build.emit(sheet.indexFile(), both.substr(0, end), sheet.pictures.front()->where);
+    build.emit(pngName(sheet.name(), density), both.substr(end + 1), sheet.pictures.front()->where);
 }
 
-void buildPicture(Build& build, const Picture& picture) {
+void buildPicture(Build& build, const Picture& picture, int density) {
     if (picture.folder == kSingleFolder) {
-        const auto encode = [&] { return draw(build, picture).png(); };
-        build.emit(picture.name + ".png", build.cache.get(build.cache.keyOf("png" + picture.key), encode),
+        const auto encode = [&] { return draw(build, picture, density).png(); };
+        build.emit(pngName(picture.name, density), build.cache.get(keyAt(build, "png" + picture.key, density), encode),
                    picture.where);
-    } else if (!build.cache.holds(picture.key)) {
-        draw(build, picture);
+    } else if (!build.cache.holds(keyAt(build, picture.key, density))) {
+        draw(build, picture, density);
     }
 }
 
@@ -142,12 +156,13 @@ void refuseEqualNames(Build& build, const std::vector<Picture>& pictures) {
 
 } // namespace
 
-std::set<std::string> buildPictures(Build& build, const std::set<std::string>& untrimmed) {
+std::set<std::string> buildPictures(Build& build, const std::set<std::string>& untrimmed, bool withDensePictures) {
+    const std::vector<int> densities = withDensePictures ? std::vector{1, 2} : std::vector{1};
     const auto pictures = build.gather(build.sources.under("pictures", ".svg .xml"),
                                        [&](const Source* source) { return readPictures(build, *source, untrimmed); });
     refuseEqualNames(build, pictures);
     // Drawing first spreads the pictures of one large sheet over all cores.
-    build.forEach(pictures, [&](const Picture& picture) { buildPicture(build, picture); });
+    build.forEach(pictures, [&](const Picture& picture) { for (const int density : densities) buildPicture(build, picture, density); });
 
     std::vector<Sheet> sheets;
     std::set<std::string> frames;
@@ -160,7 +175,7 @@ std::set<std::string> buildPictures(Build& build, const std::set<std::string>& u
         if (!sheets.back().isAtlas())
             frames.insert(picture.name + ".png");
     }
-    build.forEach(sheets, [&](const Sheet& sheet) { buildSheet(build, sheet); });
+    build.forEach(sheets, [&](const Sheet& sheet) { for (const int density : densities) buildSheet(build, sheet, density); });
     return frames;
 }
 
