@@ -16,7 +16,7 @@ add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-r
 add_compile_options("$<$<CONFIG:Release>:-Wno-array-bounds;-Wno-stringop-overflow;-Wno-stringop-overread>")
 include_directories(${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR})
 
-if(BUBBLE_SANITIZE STREQUAL ON)
+if(BUBBLE_SANITIZE STREQUAL "ON") # A build folder that was configured when this was a switch.
     set(BUBBLE_SANITIZE address,undefined)
 endif()
 if(BUBBLE_SANITIZE)

@@ -1,8 +1,8 @@
 #include "desktop/Window.h"
 
 #include "desktop/Letterbox.h"
-#include "engine/render/Image.h"
 #include "engine/render/DensePictures.h"
+#include "engine/render/Image.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/gl/GlBackend.h"
 #include "engine/scene/Director.h"

@@ -32,7 +32,8 @@ void loadTwin(const WeakPtr<Texture>& texture) {
         if (twin->getWidth() == 2 * width && twin->getHeight() == 2 * height)
             texture->init(width, height, [twin] { return std::move(*twin); });
     };
-    TaskPool::getInstance()->enqueue(TaskPool::Kind::Refinements, [twin, path] { twin->initWithFile(path); }, swapIn);
+    TaskPool::getInstance()->enqueue(
+        TaskPool::Kind::Refinements, [twin, path] { twin->initWithFile(path); }, swapIn);
 }
 
 } // namespace

@@ -143,7 +143,7 @@ TEST_F(StandInAds, ConsentIsAskedUntilItIsSettledAndThenOnlyOnRequest) {
 TEST_F(StandInAds, RemoteValuesCanBeSet) {
     setRemoteValue("text", "{}");
     setRemoteValue("number", 2.5);
-    EXPECT_EQ(call("getGoogleRemoteConfigString", {"text"}), "{}");
+    EXPECT_EQ(call("getGoogleRemoteConfigString", {"text"}).as<std::string>(), "{}");
     EXPECT_EQ(call("getGoogleRemoteConfigDouble", {"number"}), 2.5);
     EXPECT_EQ(call("getGoogleRemoteConfigLong", {"number"}), 2);
     EXPECT_EQ(call("getGoogleRemoteConfigBool", {"missing"}), false);

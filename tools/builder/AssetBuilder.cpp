@@ -59,12 +59,14 @@ void runSteps(Build& build, const std::string& package, bool withDensePictures) 
 
 } // namespace
 
-BuildReport buildAssets(const std::string& sourceFolder, const std::string& outputFolder, const std::string& package, bool withDensePictures) {
+BuildReport buildAssets(const std::string& sourceFolder, const std::string& outputFolder, const std::string& package,
+                        bool withDensePictures) {
     try {
         SourceTree sources(sourceFolder);
         Cache cache(outputFolder + ".cache", STEPS_DIGEST);
         OutputFolder output(outputFolder, outputFolder + ".cache/manifest");
-        const std::string state = cache.keyOf(sources.digest() + package + builderVersion() + (withDensePictures ? "dense" : ""));
+        const std::string state =
+            cache.keyOf(sources.digest() + package + builderVersion() + (withDensePictures ? "dense" : ""));
         if (output.holds(state))
             return {};
 

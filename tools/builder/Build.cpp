@@ -19,6 +19,8 @@ std::string Build::withdraw(const std::string& name, const Location& source) {
     auto output = _outputs.extract(name);
     if (!output)
         throw SourceError(source, "no source makes the file " + inQuotes(name));
+    if (name.ends_with(".png")) // Its dense twin would have nothing to stand in for.
+        _outputs.erase(Path(name).replace_extension().string() + "@2x.png");
     return std::move(output.mapped().bytes);
 }
 

@@ -110,7 +110,8 @@ std::string makeSheet(const Build& build, const Sheet& sheet, int density) {
     for (size_t i = 0; i < cells.size(); ++i) {
         const Picture& picture = *sheet.pictures[i];
         const Box place{cells[i].x + kBleed, cells[i].y + kBleed, parts[i].width, parts[i].height};
-        page.paste(draw(build, picture, density), parts[i] * density, place.x * density, place.y * density, kBleed * density);
+        page.paste(draw(build, picture, density), parts[i] * density, place.x * density, place.y * density,
+                   kBleed * density);
         entries[picture.name + (sheet.isAtlas() ? "" : ".png")] = entryOf(sheet, picture.svg, parts[i], place);
     }
     Json index;
@@ -125,7 +126,8 @@ void buildSheet(Build& build, const Sheet& sheet, int density) {
     std::string recipe = sheet.folder;
     for (const Picture* picture : sheet.pictures)
         recipe += "\n" + picture->name + (picture->trims ? " trimmed " : " whole ") + picture->key;
-    const std::string both = build.cache.get(keyAt(build, recipe, density), [&] { return makeSheet(build, sheet, density); });
+    const std::string both =
+        build.cache.get(keyAt(build, recipe, density), [&] { return makeSheet(build, sheet, density); });
     const size_t end = both.find('\0');
     if (density == 1)
         build.emit(sheet.indexFile(), both.substr(0, end), sheet.pictures.front()->where);
@@ -162,7 +164,10 @@ std::set<std::string> buildPictures(Build& build, const std::set<std::string>& u
                                        [&](const Source* source) { return readPictures(build, *source, untrimmed); });
     refuseEqualNames(build, pictures);
     // Drawing first spreads the pictures of one large sheet over all cores.
-    build.forEach(pictures, [&](const Picture& picture) { for (const int density : densities) buildPicture(build, picture, density); });
+    build.forEach(pictures, [&](const Picture& picture) {
+        for (const int density : densities)
+            buildPicture(build, picture, density);
+    });
 
     std::vector<Sheet> sheets;
     std::set<std::string> frames;
@@ -175,7 +180,10 @@ std::set<std::string> buildPictures(Build& build, const std::set<std::string>& u
         if (!sheets.back().isAtlas())
             frames.insert(picture.name + ".png");
     }
-    build.forEach(sheets, [&](const Sheet& sheet) { for (const int density : densities) buildSheet(build, sheet, density); });
+    build.forEach(sheets, [&](const Sheet& sheet) {
+        for (const int density : densities)
+            buildSheet(build, sheet, density);
+    });
     return frames;
 }
 
