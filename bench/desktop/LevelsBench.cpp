@@ -78,6 +78,7 @@ void busiestFrame(benchmark::State& state) {
                 state.counters["level"] = number;
             }
             all.insert(all.end(), frames.begin(), frames.end());
+            standin::Server::getInstance()->forgetRequests(); // A real server's memory is not the game's.
             megabytes = std::max(megabytes, ownMegabytes());
         }
         state.SetIterationTime(busiest / 1e3);

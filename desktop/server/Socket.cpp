@@ -68,3 +68,10 @@ Socket::~Socket() {
 }
 
 } // namespace standin
+
+#ifdef __SANITIZE_THREAD__
+/// The library is not instrumented, so the guards of its static tables cannot be seen.
+extern "C" [[gnu::visibility("default")]] const char* __tsan_default_suppressions() {
+    return "called_from_lib:libcpp-httplib.so";
+}
+#endif

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace engine {
 namespace {
@@ -20,6 +21,14 @@ constexpr int kForever = -1;
 constexpr int kAsItIs = -1;
 /// Channels are summed this much softer than they sound, so that the sum reaches the limiter unclipped.
 constexpr float kHeadroom = 4;
+/// A longer file is music, whose samples would take a tenth of a second to make and ten megabytes to keep.
+constexpr std::size_t kLongestEffectFile = 256 * 1024;
+/// The one channel that decodes while it plays.
+constexpr int kStreamChannel = std::numeric_limits<int>::max();
+
+SDL_RWops* readerOf(const Bytes& file) {
+    return SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+}
 
 void limit(int, void* stream, int bytes, void* limiter) {
     static_cast<Limiter*>(limiter)->apply({static_cast<std::int16_t*>(stream), bytes / sizeof(std::int16_t)});
@@ -28,9 +37,14 @@ void limit(int, void* stream, int bytes, void* limiter) {
 } // namespace
 
 struct Clip {
-    Mix_Chunk* chunk;
+    Mix_Chunk* samples = nullptr;
+    Mix_Music* stream = nullptr;
+    Bytes streamedFile;
 
-    ~Clip() { Mix_FreeChunk(chunk); }
+    ~Clip() {
+        Mix_FreeChunk(samples);
+        Mix_FreeMusic(stream);
+    }
 };
 
 std::unique_ptr<Mixer> Mixer::open() {
@@ -52,38 +66,55 @@ Mixer::~Mixer() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-std::shared_ptr<Clip> Mixer::decode(const Bytes& file) const {
-    auto* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), SDL_TRUE);
-    return chunk ? std::make_shared<Clip>(chunk) : nullptr;
+std::shared_ptr<Clip> Mixer::decode(Bytes file) const {
+    auto clip = std::make_shared<Clip>();
+    if (file.size() > kLongestEffectFile) {
+        clip->streamedFile = std::move(file);
+        clip->stream = Mix_LoadMUS_RW(readerOf(clip->streamedFile), SDL_TRUE);
+    } else {
+        clip->samples = Mix_LoadWAV_RW(readerOf(file), SDL_TRUE);
+    }
+    return clip->samples || clip->stream ? clip : nullptr;
 }
 
 std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused) {
-    int channel = Mix_GroupAvailable(kAnyGroup);
-    if (channel < 0 && loop) // One effect among so many is not missed, but the music would be, for good.
+    const bool streams = clip.stream && !isBusy(kStreamChannel);
+    if (!streams && !clip.samples) // A second piece of music at the same time.
+        clip.samples = Mix_LoadWAV_RW(readerOf(clip.streamedFile), SDL_TRUE);
+
+    int channel = streams ? kStreamChannel : Mix_GroupAvailable(kAnyGroup);
+    if (channel < 0 && loop) // One effect among so many is not missed, but a loop would be, for good.
         channel = Mix_AllocateChannels(Mix_AllocateChannels(kAsItIs) + 1) - 1;
     if (channel < 0)
         return std::nullopt;
     set(channel, paused ? 0 : volume, false); // Before the first sample is mixed.
-    if (Mix_PlayChannel(channel, clip.chunk, loop ? kForever : 0) < 0)
+    const int repeats = loop ? kForever : 0;
+    if ((streams ? Mix_PlayMusic(clip.stream, repeats) : Mix_PlayChannel(channel, clip.samples, repeats)) < 0)
         return std::nullopt;
     set(channel, volume, paused);
     return channel;
 }
 
 void Mixer::set(int channel, float volume, bool paused) {
-    if (paused)
-        Mix_Pause(channel);
-    else
-        Mix_Resume(channel);
-    Mix_Volume(channel, static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME / kHeadroom)));
+    const auto level = static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME / kHeadroom));
+    if (channel == kStreamChannel) {
+        paused ? Mix_PauseMusic() : Mix_ResumeMusic();
+        Mix_VolumeMusic(level);
+    } else {
+        paused ? Mix_Pause(channel) : Mix_Resume(channel);
+        Mix_Volume(channel, level);
+    }
 }
 
 void Mixer::stop(int channel) {
-    Mix_HaltChannel(channel);
+    if (channel == kStreamChannel)
+        Mix_HaltMusic();
+    else
+        Mix_HaltChannel(channel);
 }
 
 bool Mixer::isBusy(int channel) const {
-    return Mix_Playing(channel);
+    return channel == kStreamChannel ? Mix_PlayingMusic() : Mix_Playing(channel);
 }
 
 } // namespace engine

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-/// Decoded samples in the device's format. Freeing them silences the channels that play them.
+/// An effect's decoded samples, or a piece of music that is decoded as it plays. Freeing it silences its channels.
 struct Clip;
 
 /// The sound device: numbered channels that are mixed into its output, which never clips.
@@ -19,7 +19,7 @@ public:
     ~Mixer();
 
     /// Any thread. Null for what is no Ogg Vorbis, MP3 or WAVE file.
-    std::shared_ptr<Clip> decode(const Bytes& file) const;
+    std::shared_ptr<Clip> decode(Bytes file) const;
 
     /// The channel; nothing for an effect while all are busy.
     std::optional<int> start(Clip& clip, bool loop, float volume, bool paused);

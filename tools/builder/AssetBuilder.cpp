@@ -18,6 +18,11 @@ extern "C" [[gnu::visibility("default")]] int __lsan_is_turned_off() {
     return 1;
 }
 
+// They also guard their tables with atomics that ThreadSanitizer cannot see.
+extern "C" [[gnu::visibility("default")]] const char* __tsan_default_options() {
+    return "report_bugs=0";
+}
+
 namespace tools {
 
 namespace {

@@ -79,26 +79,31 @@ struct Sounds : testing::Test {
 
 TEST_F(Sounds, WhatIsAskedOfAVoiceIsHeard) {
     ASSERT_TRUE(audio->openDevice());
-    const int id = audio->play("music", true, 0);
-    audio->setVolume(id, 0.5f); // While it is still being decoded.
-    finishLoading();
-    EXPECT_EQ(output(), level / 2);
+    FileUtils::getInstance()->writeFile("assets/streamed.wav", wave(100000));
+    for (const std::string name : {"music", "streamed"}) {
+        SCOPED_TRACE(name);
+        const int id = audio->play(name, true, 0);
+        audio->setVolume(id, 0.5f); // While it is still being decoded.
+        finishLoading();
+        EXPECT_EQ(output(), level / 2);
 
-    audio->pause(id);
-    audio->setSuspended(true);
-    audio->setSuspended(false);
-    EXPECT_EQ(output(), 0);
-    audio->resume(id);
-    audio->play("music.wav", true);
-    EXPECT_EQ(output(), level / 2 + level);
+        audio->pause(id);
+        audio->setSuspended(true);
+        audio->setSuspended(false);
+        EXPECT_EQ(output(), 0);
+        audio->resume(id);
+        audio->play(name + ".wav", true);
+        EXPECT_EQ(output(), level / 2 + level);
 
-    audio->setSuspended(true);
-    EXPECT_EQ(output(), 0);
-    audio->setSuspended(false);
-    audio->stop(id);
-    EXPECT_EQ(output(), level);
-    audio->uncache("music");
-    EXPECT_EQ(output(), 0);
+        audio->setSuspended(true);
+        EXPECT_EQ(output(), 0);
+        audio->setSuspended(false);
+        audio->stop(id);
+        EXPECT_EQ(output(), level);
+        audio->play(name, true);
+        audio->uncache(name);
+        EXPECT_EQ(output(), 0);
+    }
 }
 
 TEST_F(Sounds, AMixThatWouldClipIsTurnedDown) {
