@@ -3,6 +3,7 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ScrollView.h"
+#include "java/standin/AdNetwork.h"
 #include "nimbrel/nodes/BlockTouchLayer.h"
 
 #include <algorithm>
@@ -40,6 +41,8 @@ Node* findTaker(Node& node, Vec2 point) {
 } // namespace
 
 void turnWheel(Vec2 worldPoint, float notches) {
+    if (const auto* ads = java::AdNetwork::getInstance(); ads->showsConsentDialog() || ads->fullScreenAd())
+        return;
     Scene* scene = Director::getInstance()->getRunningScene();
     auto* view = scene ? dynamic_cast<ScrollView*>(findTaker(*scene, worldPoint)) : nullptr;
     if (!view || view->getDirection() == ScrollView::Direction::Horizontal || !view->getTouches().empty())
