@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <array>
 #include <cstring>
 
 namespace engine {
@@ -36,19 +37,25 @@ void KeyValueJournal::open(const std::string& storePath) {
 }
 
 bool KeyValueJournal::append(const std::string& key, const std::string* text) {
+    return append(std::array{Change{key, text}});
+}
+
+bool KeyValueJournal::append(std::span<const Change> changes) {
     if (_file < 0)
         return false;
-    const Header header{.keyLength = static_cast<uint32_t>(key.size()),
-                        .textLength = text ? static_cast<uint32_t>(text->size()) : Header::kRemoved};
-    std::string record(reinterpret_cast<const char*>(&header), sizeof header);
-    record += key;
-    if (text)
-        record += *text;
-    if (pwrite(_file, record.data(), record.size(), static_cast<off_t>(_length)) != std::ssize(record)) {
+    std::string records;
+    for (const auto& [key, text] : changes) {
+        const Header header{.keyLength = static_cast<uint32_t>(key.size()),
+                            .textLength = text ? static_cast<uint32_t>(text->size()) : Header::kRemoved};
+        records.append(reinterpret_cast<const char*>(&header), sizeof header).append(key);
+        if (text)
+            records += *text;
+    }
+    if (pwrite(_file, records.data(), records.size(), static_cast<off_t>(_length)) != std::ssize(records)) {
         cutTo(_length);
         return false;
     }
-    _length += record.size();
+    _length += records.size();
     return true;
 }
 

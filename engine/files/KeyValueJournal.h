@@ -2,11 +2,18 @@
 
 #include "engine/files/KeyValueFile.h"
 
+#include <span>
+
 namespace engine {
 
 /// The changes that a store's file does not hold yet. Appending one waits for no disk, and outlives a kill.
 class KeyValueJournal {
 public:
+    struct Change {
+        std::string_view key;
+        const std::string* text;
+    };
+
     KeyValueJournal() = default;
     KeyValueJournal(const KeyValueJournal&) = delete;
     ~KeyValueJournal();
@@ -15,6 +22,8 @@ public:
     void open(const std::string& storePath);
     /// A null text removes the key. What does not fit on the disk is left out whole.
     bool append(const std::string& key, const std::string* text);
+    /// A kill keeps all of them or none.
+    bool append(std::span<const Change> changes);
     /// Applies the changes in their order, up to one that is cut short.
     void replayOnto(keyValueFile::Contents& contents);
     bool isEmpty() const { return _length == 0; }

@@ -23,18 +23,12 @@ constexpr std::chrono::milliseconds kGatherTime(8);
 constexpr std::chrono::seconds kRetryTime(1);
 
 /// Why the memory copy no longer stands for the file.
-enum class Change { Opened, AboutToBeReplaced, Replaced };
+enum class Reason { Opened, AboutToBeReplaced, Replaced };
 
 double toNumber(const std::string& text) {
     double number = text == "true";
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
-}
-
-/// The shortest text that reads back as the same number.
-std::string toText(double number) {
-    char digits[32];
-    return {digits, std::to_chars(digits, std::end(digits), number).ptr};
 }
 
 } // namespace
@@ -76,18 +70,28 @@ struct Settings::State {
         return found == entries.end() ? nullptr : found->second;
     }
 
-    /// A null text removes the key.
-    void set(const std::string& key, Text text) {
-        std::unique_lock lock(mutex);
+    bool holds(const std::string& key, const Text& text) {
         const auto found = current().find(key);
-        if (found == entries.end() ? !text : text && *text == *found->second)
+        return found == entries.end() ? !text : text && *text == *found->second;
+    }
+
+    /// A null text removes the key.
+    void set(std::vector<std::pair<std::string, Text>> changes) {
+        std::unique_lock lock(mutex);
+        std::erase_if(changes, [this](const auto& change) { return holds(change.first, change.second); });
+        if (changes.empty())
             return;
-        if (ownsFile())
-            journal.append(key, text.get());
-        if (text)
-            entries[key] = std::move(text);
-        else
-            entries.erase(found);
+        if (ownsFile()) {
+            std::vector<KeyValueJournal::Change> records;
+            for (const auto& [key, text] : changes)
+                records.push_back({key, text.get()});
+            journal.append(records);
+        }
+        for (auto& [key, text] : changes)
+            if (text)
+                entries[key] = std::move(text);
+            else
+                entries.erase(key);
         dirty = true;
         changed.notify_one();
         const bool writerIsGone = exiting;
@@ -150,15 +154,15 @@ struct Settings::State {
         write();
     }
 
-    void forget(const std::string& newFolder, Change change) {
+    void forget(const std::string& newFolder, Reason reason) {
         const std::scoped_lock lock(fileMutex, mutex);
         folder = newFolder;
-        fileIsBeingReplaced = change == Change::AboutToBeReplaced;
+        fileIsBeingReplaced = reason == Reason::AboutToBeReplaced;
         if (folder.empty())
             return;
         loaded = dirty = false;
         journal.open(path());
-        if (change != Change::Opened)
+        if (reason != Reason::Opened)
             journal.clear();
     }
 };
@@ -173,7 +177,7 @@ Settings* Settings::getInstance() {
 void Settings::open(const std::string& folder) {
     flushAndWait();
     FileUtils::getInstance()->createFolder(folder);
-    _state->forget(folder, Change::Opened);
+    _state->forget(folder, Reason::Opened);
 
     static std::once_flag started;
     std::call_once(started, [this] {
@@ -216,24 +220,46 @@ bool Settings::contains(const std::string& key) const {
 }
 
 void Settings::setBool(const std::string& key, bool value) {
-    setString(key, value ? "true" : "false");
+    setString(key, toText(value));
 }
 void Settings::setInt(const std::string& key, int value) {
-    setString(key, std::to_string(value));
+    setString(key, toText(value));
 }
 void Settings::setFloat(const std::string& key, float value) {
-    setDouble(key, value);
+    setString(key, toText(value));
 }
 void Settings::setDouble(const std::string& key, double value) {
     setString(key, toText(value));
 }
 
 void Settings::setString(const std::string& key, const std::string& value) {
-    _state->set(key, std::make_shared<const std::string>(value));
+    _state->set({{key, std::make_shared<const std::string>(value)}});
 }
 
 void Settings::remove(const std::string& key) {
-    _state->set(key, nullptr);
+    _state->set({{key, nullptr}});
+}
+
+std::string Settings::toText(bool value) {
+    return value ? "true" : "false";
+}
+std::string Settings::toText(int value) {
+    return std::to_string(value);
+}
+std::string Settings::toText(float value) {
+    return toText(double{value});
+}
+/// The shortest text that reads back as the same number.
+std::string Settings::toText(double value) {
+    char digits[32];
+    return {digits, std::to_chars(digits, std::end(digits), value).ptr};
+}
+
+void Settings::setTogether(std::vector<Change> changes) {
+    std::vector<std::pair<std::string, Text>> texts;
+    for (auto& [key, text] : changes)
+        texts.emplace_back(std::move(key), std::make_shared<const std::string>(std::move(text)));
+    _state->set(std::move(texts));
 }
 
 void Settings::flush() {
@@ -246,11 +272,11 @@ bool Settings::flushAndWait() {
 
 void Settings::prepareReload() {
     flushAndWait();
-    _state->forget(folder(), Change::AboutToBeReplaced);
+    _state->forget(folder(), Reason::AboutToBeReplaced);
 }
 
 void Settings::reload() {
-    _state->forget(folder(), Change::Replaced);
+    _state->forget(folder(), Reason::Replaced);
 }
 
 } // namespace engine

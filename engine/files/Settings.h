@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -30,6 +31,19 @@ public:
     void setDouble(const std::string& key, double value);
     void setString(const std::string& key, const std::string& value);
     void remove(const std::string& key);
+
+    /// A value in its stored form.
+    struct Change {
+        std::string key;
+        std::string text;
+    };
+    static std::string toText(bool value);
+    static std::string toText(int value);
+    static std::string toText(float value);
+    static std::string toText(double value);
+    static std::string toText(std::string value) { return value; }
+    /// For values that only make sense side by side: a kill keeps all of them or none.
+    void setTogether(std::vector<Change> changes);
 
     /// Wakes the writer, and does not wait for it.
     void flush();

@@ -18,9 +18,20 @@ Int truncated(double value) {
     return std::isnan(value) ? 0 : static_cast<Int>(value);
 }
 
-/// Stops at the type's limits, where a counter that was read from a damaged record may already stand.
-inline void increase(int& counter, double amount) {
-    counter = truncated(counter + amount);
+/// Stops at the type's limits, where a count that was read from a damaged record may already stand.
+template <class T>
+T sumOf(T count, T amount) {
+    T sum = count;
+    if constexpr (std::floating_point<T>)
+        sum += amount;
+    else if (__builtin_add_overflow(count, amount, &sum))
+        sum = amount < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+    return sum;
+}
+
+/// The same for a count in memory; answers the new one.
+inline int increase(int& counter, double amount = 1) {
+    return counter = truncated(counter + amount);
 }
 
 } // namespace gorvan

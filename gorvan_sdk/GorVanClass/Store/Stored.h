@@ -2,6 +2,8 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Strings.h"
+#include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 
 #include <cstdint>
 #include <string>
@@ -41,9 +43,13 @@ struct Stored {
 
     T get() const { return Store::template read<T>(key, fallback); }
     void set(const T& value) const { Store::template write<T>(key, value); }
-    /// Returns the sum. An int wraps round.
+    /// For `Settings::setTogether`, where several values only make sense side by side.
+    engine::Settings::Change to(const T& value) const requires std::same_as<Store, SettingsStore> {
+        return {key, engine::Settings::toText(value)};
+    }
+    /// Returns the sum. A count stops at its type's limits.
     T add(T amount) const {
-        const T sum = static_cast<T>(static_cast<std::common_type_t<T, std::int64_t>>(get()) + amount);
+        const T sum = sumOf(get(), amount);
         set(sum);
         return sum;
     }
