@@ -76,10 +76,13 @@ Contents read(const std::string& path) {
     const auto* files = FileUtils::getInstance();
     const auto text = readIfPresent(path);
     if (!text)
-        return {.mayBeReplaced = false};
+        return {.mayBeReplaced = false, .lostValues = true};
 
     Contents contents;
-    if (!text->empty() && !holdsNothingBut(*text, readEntries(*text, contents.entries))) {
+    contents.lostValues = !holdsNothingBut(*text, readEntries(*text, contents.entries));
+    if (text->empty()) {
+        log::error("%s is missing or empty; its values are lost", path.c_str());
+    } else if (contents.lostValues) {
         const std::string copy = path + ".damaged-" + checksumOf({*text});
         contents.mayBeReplaced = files->fileExists(copy) || files->writeFile(copy, *text);
         log::error("%s is damaged; %zu values were read from it. %s %s", path.c_str(), contents.entries.size(),

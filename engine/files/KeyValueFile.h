@@ -15,9 +15,11 @@ struct Contents {
     Entries entries;
     /// False when something on the disk could not be read or put aside: saving would destroy it.
     bool mayBeReplaced = true;
+    bool lostValues = false;
 };
 
-/// Of a damaged file, every entry that can still be read; a copy of it is kept as "<path>.damaged-<checksum>".
+/// Of a damaged file, every entry that can still be read; a copy of it is kept as "<path>.damaged-<checksum>". A
+/// missing one is damaged too: `KeyValueJournal::open` begins a store.
 Contents read(const std::string& path);
 /// Whether the file is there, and as it was written. Changes nothing.
 bool isWhole(const std::string& path);

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <cerrno>
 #include <cstring>
 
 namespace engine {
@@ -32,6 +33,10 @@ void KeyValueJournal::open(const std::string& storePath) {
     if (_file >= 0)
         close(_file);
     _path = storePath + ".journal";
+    // So a journal never stands alone: where one does, the store's file was lost.
+    const auto isMissing = [](const std::string& path) { return access(path.c_str(), F_OK) != 0 && errno == ENOENT; };
+    if (isMissing(storePath) && isMissing(_path))
+        keyValueFile::write(storePath, {});
     _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _length = 0;
 }

@@ -18,7 +18,8 @@ public:
     KeyValueJournal(const KeyValueJournal&) = delete;
     ~KeyValueJournal();
 
-    /// The journal lies beside the store's file. Replay it before the first append.
+    /// The journal lies beside the store's file, and begins a new store with an empty one. Replay it before the first
+    /// append.
     void open(const std::string& storePath);
     /// A null text removes the key. What does not fit on the disk is left out whole.
     bool append(const std::string& key, const std::string* text);

@@ -45,6 +45,7 @@ struct Settings::State {
     bool fileIsBeingReplaced = false;
     /// Else sets stay in memory: even in the journal, they would replace the unread values at the next start.
     bool fileMayBeReplaced = true;
+    bool lostValues = false;
     bool lastWriteFailed = false;
     bool retryWanted = false;
     bool exiting = false;
@@ -58,6 +59,7 @@ struct Settings::State {
             journal.replayOnto(contents);
             entries = std::move(contents.entries);
             fileMayBeReplaced = contents.mayBeReplaced;
+            lostValues = contents.lostValues;
             dirty = !journal.isEmpty();
             changed.notify_one();
         }
@@ -189,6 +191,12 @@ void Settings::open(const std::string& folder) {
 std::string Settings::folder() const {
     const std::lock_guard lock(_state->mutex);
     return _state->folder;
+}
+
+bool Settings::lostValues() const {
+    const std::lock_guard lock(_state->mutex);
+    _state->current();
+    return _state->lostValues;
 }
 
 bool Settings::getBool(const std::string& key, bool fallback) const {

@@ -17,6 +17,9 @@ public:
     /// Names the folder of the store's file. Until the host has done so, values live in memory only.
     void open(const std::string& folder);
     std::string folder() const;
+    /// Whether the file was found damaged, emptied or missing, so that values may have fallen back to older ones or
+    /// none.
+    bool lostValues() const;
 
     bool getBool(const std::string& key, bool fallback = false) const;
     int getInt(const std::string& key, int fallback = 0) const;

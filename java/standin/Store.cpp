@@ -6,8 +6,9 @@
 
 namespace java::standin {
 
-Store::Store(const std::string& path) : _contents(engine::keyValueFile::read(path)) {
+Store::Store(const std::string& path) {
     _journal.open(path);
+    _contents = engine::keyValueFile::read(path);
     _journal.replayOnto(_contents);
     if (_journal.isEmpty() || !_contents.mayBeReplaced)
         return;

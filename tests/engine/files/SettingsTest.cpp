@@ -226,6 +226,29 @@ TEST_F(SettingsStore, ADamagedFileIsKeptBesideTheNewOne) {
     EXPECT_EQ(std::ranges::count_if(files->listFolder(folder), isTheCopy), 1);
 }
 
+TEST_F(SettingsStore, KnowsWhetherItsFileLostValues) {
+    const support::LogCapture log;
+    EXPECT_FALSE(settings->lostValues()) << "new";
+    settings->open(folder);
+    EXPECT_FALSE(settings->lostValues()) << "without a value";
+    settings->setInt("level", 40);
+    settings->flushAndWait();
+    const std::string good = files->readText(path);
+    EXPECT_TRUE(log.lines().empty());
+
+    for (const size_t length : {size_t{0}, good.size() / 2, good.size() - 3}) {
+        files->writeFile(path, good.substr(0, length));
+        settings->open(folder);
+        EXPECT_TRUE(settings->lostValues()) << length;
+    }
+    files->removeFile(path);
+    settings->open(folder);
+    EXPECT_TRUE(settings->lostValues()) << "missing";
+    files->writeFile(path, good);
+    settings->reload();
+    EXPECT_FALSE(settings->lostValues()) << "restored";
+}
+
 TEST_F(SettingsStore, ARunThatCannotReadTheFileChangesNothing) {
     settings->setInt("level", 40);
     settings->flushAndWait();
