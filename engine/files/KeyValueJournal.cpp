@@ -1,26 +1,59 @@
 #include "engine/files/KeyValueJournal.h"
 
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Record.h"
+
 #include <fcntl.h>
 #include <unistd.h>
 
 #include <array>
 #include <cerrno>
 #include <cstring>
+#include <utility>
 
 namespace engine {
 namespace {
 
-/// Stands before the bytes of key and text.
-struct Header {
-    static constexpr uint32_t kMark = 0x4a564b31;
-    static constexpr uint32_t kRemoved = UINT32_MAX;
+enum RecordType : std::uint8_t { kRemoved, kText, kTogether };
 
-    uint32_t mark = kMark;
-    uint32_t keyLength = 0;
-    uint32_t textLength = kRemoved;
+bool isMissing(const std::string& path) {
+    return access(path.c_str(), F_OK) != 0 && errno == ENOENT;
+}
 
-    size_t recordLength() const { return sizeof *this + keyLength + (textLength == kRemoved ? 0 : textLength); }
-};
+/// Else nothing could be stored under that name until somebody repairs it.
+void putFolderAside(const std::string& path) {
+    const auto* files = FileUtils::getInstance();
+    if (files->folderExists(path) && files->rename(path, path + ".folder"))
+        log::error("%s was a folder, which is now %s.folder", path.c_str(), path.c_str());
+}
+
+void apply(const Record& change, keyValueFile::Entries& entries) {
+    const std::string key(change.key);
+    if (change.type == kRemoved)
+        entries.erase(key);
+    else
+        entries[key] = std::make_shared<const std::string>(change.value);
+}
+
+/// Of the form that journals had before they got checksums.
+std::optional<Record> takeEarlierRecord(std::string_view& bytes) {
+    constexpr std::uint32_t kMark = 0x4a564b31;
+    constexpr std::uint32_t kNoText = UINT32_MAX;
+    std::array<std::uint32_t, 3> header;
+    if (bytes.size() < sizeof header)
+        return std::nullopt;
+    std::memcpy(&header, bytes.data(), sizeof header);
+    const auto [mark, keySize, textSize] = header;
+    const std::uint64_t valueSize = textSize == kNoText ? 0 : textSize;
+    bytes.remove_prefix(sizeof header);
+    if (mark != kMark || keySize + valueSize > bytes.size())
+        return std::nullopt;
+    const Record record{textSize == kNoText ? kRemoved : kText, bytes.substr(0, keySize),
+                        bytes.substr(keySize, valueSize)};
+    bytes.remove_prefix(keySize + valueSize);
+    return record;
+}
 
 } // namespace
 
@@ -32,13 +65,16 @@ KeyValueJournal::~KeyValueJournal() {
 void KeyValueJournal::open(const std::string& storePath) {
     if (_file >= 0)
         close(_file);
-    _path = storePath + ".journal";
+    _path = storePath + ".changes";
+    _earlierPath = storePath + ".journal";
+    for (const std::string& path : {storePath, _path, _earlierPath})
+        putFolderAside(path);
     // So a journal never stands alone: where one does, the store's file was lost.
-    const auto isMissing = [](const std::string& path) { return access(path.c_str(), F_OK) != 0 && errno == ENOENT; };
     if (isMissing(storePath) && isMissing(_path))
         keyValueFile::write(storePath, {});
     _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _length = 0;
+    _hasEarlier = !isMissing(_earlierPath);
 }
 
 bool KeyValueJournal::append(const std::string& key, const std::string* text) {
@@ -46,48 +82,53 @@ bool KeyValueJournal::append(const std::string& key, const std::string* text) {
 }
 
 bool KeyValueJournal::append(std::span<const Change> changes) {
-    if (_file < 0)
-        return false;
-    std::string records;
+    std::string together;
     for (const auto& [key, text] : changes) {
-        const Header header{.keyLength = static_cast<uint32_t>(key.size()),
-                            .textLength = text ? static_cast<uint32_t>(text->size()) : Header::kRemoved};
-        records.append(reinterpret_cast<const char*>(&header), sizeof header).append(key);
-        if (text)
-            records += *text;
+        const Record change{text ? kText : kRemoved, key, text ? std::string_view(*text) : ""};
+        const std::size_t start = together.size();
+        together.resize(start + change.size());
+        change.writeUnchecked(together.data() + start);
     }
-    if (pwrite(_file, records.data(), records.size(), static_cast<off_t>(_length)) != std::ssize(records)) {
-        cutTo(_length);
-        return false;
+    const Record whole{kTogether, "", together};
+    std::string bytes(whole.size(), '\0');
+    whole.write(bytes.data());
+    if (_file >= 0 && pwrite(_file, bytes.data(), bytes.size(), static_cast<off_t>(_length)) == std::ssize(bytes)) {
+        _length += bytes.size();
+        return true;
     }
-    _length += records.size();
-    return true;
+    cutTo(_length);
+    return false;
 }
 
 void KeyValueJournal::replayOnto(keyValueFile::Contents& contents) {
+    const auto earlier = keyValueFile::readIfPresent(_earlierPath);
     const auto stored = keyValueFile::readIfPresent(_path);
-    if (!stored) {
+    if (!earlier || !stored) {
         contents.mayBeReplaced = false;
         return;
     }
-    const std::string& records = *stored;
-    keyValueFile::Entries& entries = contents.entries;
-    size_t at = 0;
-    for (Header header; records.size() - at >= sizeof header; at += header.recordLength()) {
-        std::memcpy(&header, records.data() + at, sizeof header);
-        if (header.mark != Header::kMark || header.recordLength() > records.size() - at)
-            break;
-        const std::string key = records.substr(at + sizeof header, header.keyLength);
-        if (header.textLength == Header::kRemoved)
-            entries.erase(key);
-        else
-            entries[key] =
-                std::make_shared<const std::string>(records, at + sizeof header + key.size(), header.textLength);
+    std::string_view rest = *earlier;
+    while (const auto change = takeEarlierRecord(rest))
+        apply(*change, contents.entries);
+
+    RecordReader reader(*stored);
+    while (const auto record = reader.next()) {
+        rest = record->value;
+        while (const auto change = Record::in(rest)) {
+            apply(*change, contents.entries);
+            rest.remove_prefix(change->size());
+        }
     }
-    cutTo(at);
+    cutTo(reader.position());
+    if (reader.hasFoundDamage()) {
+        log::error("%s is damaged; the changes that it holds whole are kept", _path.c_str());
+        contents.lostValues = true;
+    }
 }
 
 void KeyValueJournal::clear() {
+    if (std::exchange(_hasEarlier, false))
+        unlink(_earlierPath.c_str());
     cutTo(0);
 }
 

@@ -25,15 +25,19 @@ public:
     bool append(const std::string& key, const std::string* text);
     /// A kill keeps all of them or none.
     bool append(std::span<const Change> changes);
-    /// Applies the changes in their order, up to one that is cut short.
+    /// Applies the changes in their order. Damage costs only those that it touches.
     void replayOnto(keyValueFile::Contents& contents);
-    bool isEmpty() const { return _length == 0; }
+    bool isEmpty() const { return _length == 0 && !_hasEarlier; }
+    /// For when the store's file holds them all.
     void clear();
 
 private:
     void cutTo(size_t length);
 
     std::string _path;
+    /// What an earlier version left, in its own form.
+    std::string _earlierPath;
+    bool _hasEarlier = false;
     int _file = -1;
     size_t _length = 0;
 };

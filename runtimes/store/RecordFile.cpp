@@ -2,41 +2,23 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/files/Record.h"
 
 #include <fcntl.h>
 #include <sys/mman.h>
 #include <unistd.h>
-#include <zlib.h>
 
 #include <algorithm>
 #include <cstring>
 
 namespace store {
+
+using engine::Record;
+
 namespace {
 
 constexpr std::size_t kLargestRecord = 1 << 30;
 constexpr double kSecondsBetweenFlushes = 1;
-
-/// Stands before the bytes of key and value.
-struct [[gnu::packed]] Header {
-    std::uint32_t checksum; ///< Of the rest of the record.
-    std::uint32_t keySize;
-    std::uint32_t valueSize;
-    RecordFile::Type type;
-
-    static Header at(const char* record) {
-        Header header;
-        std::memcpy(&header, record, sizeof header);
-        return header;
-    }
-
-    std::size_t recordSize() const { return sizeof *this + keySize + valueSize; }
-};
-
-std::uint32_t checksumOf(const char* record, std::size_t size) {
-    constexpr std::size_t kSkipped = sizeof Header::checksum;
-    return static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(record) + kSkipped, size - kSkipped));
-}
 
 /// The more room, the rarer the compactions; but the file travels with every cloud save.
 std::size_t capacityFor(std::size_t live) {
@@ -88,16 +70,16 @@ void RecordFile::load(int file) {
     _unreadable = size > 0 && !_mapping.bytes;
     if (!_mapping.bytes)
         return;
-    while (size - _used >= sizeof(Header)) {
-        const char* record = _mapping.bytes + _used;
-        const auto header = Header::at(record);
-        if (header.recordSize() > size - _used || header.checksum != checksumOf(record, header.recordSize()))
-            break;
-        index({record + sizeof header, header.keySize}, header.type, _used);
-        _used += header.recordSize();
-    }
-    // Sound records behind a damaged one would come back to life as soon as a new one filled the gap.
+    engine::RecordReader reader({_mapping.bytes, size});
+    while (const auto record = reader.next())
+        index(record->key, Type{record->type}, reader.position() - record->size());
+    _used = reader.position();
+    // What a kill left unfinished must not mix with new records.
     _capacity = ftruncate(file, static_cast<off_t>(_used)) == 0 && reserve(file, size) ? size : _used;
+    if (reader.hasFoundDamage()) {
+        engine::log::error("The store %s is damaged; the values that it holds whole are kept", _name.c_str());
+        compact(0);
+    }
 }
 
 void RecordFile::index(std::string_view key, Type type, std::size_t offset) {
@@ -112,17 +94,21 @@ void RecordFile::index(std::string_view key, Type type, std::size_t offset) {
     }
 }
 
+Record RecordFile::recordAt(std::size_t offset) const {
+    return *Record::in({_mapping.bytes + offset, _mapping.size - offset});
+}
+
 RecordFile::Value RecordFile::find(std::string_view key) const {
     const auto known = _offsets.find(key);
     if (known == _offsets.end())
         return {};
-    const char* record = _mapping.bytes + known->second;
-    const auto header = Header::at(record);
-    return {header.type, {record + sizeof header + header.keySize, header.valueSize}};
+    const Record record = recordAt(known->second);
+    return {Type{record.type}, record.value};
 }
 
 bool RecordFile::put(std::string_view key, Value value) {
-    const std::size_t size = sizeof(Header) + key.size() + value.bytes.size();
+    const Record record{static_cast<std::uint8_t>(value.type), key, value.bytes};
+    const std::size_t size = record.size();
     if (_unreadable || size > kLargestRecord) {
         engine::log::error("The store %s is not open, or a value is too large for it", _name.c_str());
         return false;
@@ -130,13 +116,7 @@ bool RecordFile::put(std::string_view key, Value value) {
     if (size > _capacity - _used && !compact(size))
         return false;
 
-    char* record = _mapping.bytes + _used;
-    const Header header{0, static_cast<std::uint32_t>(key.size()), static_cast<std::uint32_t>(value.bytes.size()),
-                        value.type};
-    std::memcpy(record, &header, sizeof header);
-    std::ranges::copy(value.bytes, std::ranges::copy(key, record + sizeof header).out);
-    const std::uint32_t checksum = checksumOf(record, size);
-    std::memcpy(record, &checksum, sizeof checksum);
+    record.write(_mapping.bytes + _used);
     index(key, value.type, _used);
     _used += size;
     return true;
@@ -145,13 +125,13 @@ bool RecordFile::put(std::string_view key, Value value) {
 bool RecordFile::compact(std::size_t extraRoom) {
     std::string live;
     for (const auto& [key, offset] : _offsets)
-        live.append(_mapping.bytes + offset, Header::at(_mapping.bytes + offset).recordSize());
+        live.append(_mapping.bytes + offset, recordAt(offset).size());
     if (!replaceFile(live, capacityFor(live.size() + extraRoom)))
         return false;
     _used = 0;
     for (auto& [key, offset] : _offsets) {
         offset = _used;
-        _used += Header::at(_mapping.bytes + offset).recordSize();
+        _used += recordAt(offset).size();
     }
     return true;
 }

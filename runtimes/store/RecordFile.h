@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/files/Record.h"
+
 #include <optional>
 #include <string>
 #include <unordered_map>
@@ -18,7 +19,7 @@ public:
         std::string_view bytes; ///< Valid until the next `put`.
     };
 
-    /// Reads up to the first damaged record and drops the rest. The file stays with its folder, wherever that moves.
+    /// Damaged records are left out. The file stays with its folder, wherever that moves.
     RecordFile(const std::string& folder, std::string name);
     ~RecordFile();
     RecordFile(const RecordFile&) = delete;
@@ -44,6 +45,7 @@ private:
     };
 
     void load(int file);
+    engine::Record recordAt(std::size_t offset) const;
     void index(std::string_view key, Type type, std::size_t offset);
     bool compact(std::size_t extraRoom);
     bool replaceFile(std::string_view records, std::size_t capacity);

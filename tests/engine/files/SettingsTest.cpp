@@ -158,7 +158,7 @@ TEST_F(SettingsStore, ASetMadeDuringASaveIsAlwaysInTheJournalOrTheFile) {
         keys.push_back("key" + std::to_string(keys.size()) + '.');
         settings->setBool(keys.back(), true);
         // Read in this order, a value that moves from the one to the other meanwhile is still found.
-        const std::string journal = files->readText(path + ".journal");
+        const std::string journal = files->readText(path + ".changes");
         const std::string file = files->readText(path);
         const std::string afterAKill = journal + file.substr(file.rfind("xxx"));
         for (const std::string& key : keys)
@@ -224,6 +224,21 @@ TEST_F(SettingsStore, ADamagedFileIsKeptBesideTheNewOne) {
     EXPECT_EQ(log.countOf(path + " is damaged"), 1);
     const auto isTheCopy = [&](const std::string& file) { return files->readText(file) == cut; };
     EXPECT_EQ(std::ranges::count_if(files->listFolder(folder), isTheCopy), 1);
+}
+
+TEST_F(SettingsStore, AFolderInThePlaceOfAFileIsPutAside) {
+    const support::LogCapture log;
+    for (const std::string& file : {path + ".changes", path}) {
+        settings->setInt("level", 40);
+        settings->flushAndWait();
+        files->removeFile(file);
+        files->createFolder(file + "/inner");
+        settings->open(folder);
+        settings->setInt("coins", 5);
+        EXPECT_TRUE(settings->flushAndWait());
+        EXPECT_EQ(onDisk("coins"), "5");
+        EXPECT_TRUE(files->folderExists(file + ".folder/inner"));
+    }
 }
 
 TEST_F(SettingsStore, KnowsWhetherItsFileLostValues) {

@@ -89,7 +89,7 @@ TEST_F(MappedStore, AnIdAndAFolderNameOneStore) {
     EXPECT_FALSE(store->set("key", 1));
 }
 
-TEST_F(MappedStore, AFileCutOrDamagedAtAnyByteKeepsEveryRecordBeforeThatPlace) {
+TEST_F(MappedStore, AFileCutOrDamagedAtAnyByteKeepsEveryWholeRecord) {
     std::vector<std::size_t> ends;
     for (const std::string key : {"a", "b", "c"}) {
         store->set(key, key + " value");
@@ -100,14 +100,15 @@ TEST_F(MappedStore, AFileCutOrDamagedAtAnyByteKeepsEveryRecordBeforeThatPlace) {
         std::string damaged = whole;
         damaged[place] ^= 0x40;
         for (const auto& contents : {whole.substr(0, place), damaged}) {
-            // The new record is as long as a lost one, so that those behind it would fit on again.
+            const support::LogCapture log;
             ASSERT_TRUE(openCopy(contents)->set("d", "d value"));
             MMKV::mmkvWithID("copy", root)->close();
             const MMKV* copy = MMKV::mmkvWithID("copy", root);
             EXPECT_EQ(textOf(copy, "d"), "d value");
             for (std::size_t record = 0; record < ends.size(); ++record) {
                 const std::string key(1, static_cast<char>('a' + record));
-                ASSERT_EQ(textOf(copy, key), ends[record] <= place ? key + " value" : "absent") << place;
+                const bool isBehind = record > 0 && place < ends[record - 1] && contents == damaged;
+                ASSERT_EQ(textOf(copy, key), ends[record] <= place || isBehind ? key + " value" : "absent") << place;
             }
         }
     }

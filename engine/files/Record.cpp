@@ -1,0 +1,84 @@
+#include "engine/files/Record.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <cstring>
+
+namespace engine {
+namespace {
+
+/// Stands before the bytes of key and value.
+struct [[gnu::packed]] Header {
+    std::uint32_t checksum; ///< Of the rest of the record.
+    std::uint32_t keySize;
+    std::uint32_t valueSize;
+    std::uint8_t type;
+};
+
+/// How often a file made to look like records everywhere is summed up in search of one.
+constexpr std::size_t kMostSums = 16;
+
+std::uint32_t checksumOf(const char* record, std::size_t size) {
+    constexpr std::size_t kSkipped = sizeof Header::checksum;
+    return static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(record) + kSkipped, size - kSkipped));
+}
+
+} // namespace
+
+std::size_t Record::size() const {
+    return sizeof(Header) + key.size() + value.size();
+}
+
+void Record::writeUnchecked(char* place) const {
+    const Header header{0, static_cast<std::uint32_t>(key.size()), static_cast<std::uint32_t>(value.size()), type};
+    std::memcpy(place, &header, sizeof header);
+    std::ranges::copy(value, std::ranges::copy(key, place + sizeof header).out);
+}
+
+void Record::write(char* place) const {
+    writeUnchecked(place);
+    const std::uint32_t checksum = checksumOf(place, size());
+    std::memcpy(place, &checksum, sizeof checksum);
+}
+
+std::optional<Record> Record::in(std::string_view bytes) {
+    Header header;
+    if (bytes.size() < sizeof header)
+        return std::nullopt;
+    std::memcpy(&header, bytes.data(), sizeof header);
+    bytes.remove_prefix(sizeof header);
+    if (std::uint64_t{header.keySize} + header.valueSize > bytes.size())
+        return std::nullopt;
+    return Record{header.type, bytes.substr(0, header.keySize), bytes.substr(header.keySize, header.valueSize)};
+}
+
+RecordReader::RecordReader(std::string_view bytes) : _bytes(bytes), _patience(kMostSums * bytes.size()) {}
+
+bool RecordReader::isWhole(std::size_t at, const Record& record) {
+    if (record.size() > _patience)
+        return false;
+    _patience -= record.size();
+    std::uint32_t checksum;
+    std::memcpy(&checksum, _bytes.data() + at, sizeof checksum);
+    return checksum == checksumOf(_bytes.data() + at, record.size());
+}
+
+std::optional<Record> RecordReader::next() {
+    const std::string_view header = _bytes.substr(_position, sizeof(Header));
+    if (std::ranges::all_of(header, [](char byte) { return byte == 0; }))
+        return std::nullopt; // The room for further records.
+    for (std::size_t at = _position; at < _bytes.size(); ++at) {
+        const std::optional<Record> record = Record::in(_bytes.substr(at));
+        if (record && isWhole(at, *record)) {
+            _hasFoundDamage |= at != _position;
+            _position = at + record->size();
+            return record;
+        }
+        // One that is cut short is no damage, but what a kill leaves.
+        _hasFoundDamage |= record && at == _position;
+    }
+    return std::nullopt;
+}
+
+} // namespace engine
