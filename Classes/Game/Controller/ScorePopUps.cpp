@@ -14,6 +14,9 @@ constexpr const char* kPlace = "place";
 constexpr size_t kStockSize = 96;
 constexpr float kLineHeight = 24;
 constexpr float kGap = 8;
+/// A number worth looking at is drawn larger.
+constexpr int kLeastBonus = 100;
+constexpr float kBonusScale = 1.7f;
 /// In widths and lines of a number, the nearest first.
 constexpr Vec2 kStepsAside[] = {{0, 0},  {0, 1}, {0, -1}, {1, 0}, {-1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {0, 2},
                                 {0, -2}, {1, 2}, {-1, 2}, {2, 0}, {-2, 0}, {0, 3}, {1, 3},  {-1, 3}, {2, 2},   {-2, 2}};
@@ -45,16 +48,17 @@ std::vector<Vec2> placesBeside(const Node& popUp) {
     return places;
 }
 
-/// The place nearest to the wanted one at which a number of that width covers no other and lies inside the stage.
-Vec2 freePlaceNear(Vec2 wanted, float width, const std::vector<Vec2>& taken) {
+/// The place nearest to the wanted one at which a number of that size covers no other and lies inside the stage.
+Vec2 freePlaceNear(Vec2 wanted, Size number, const std::vector<Vec2>& taken) {
+    const float halfWidth = number.width / 2;
     const auto inside = [&](Vec2 step) {
-        return Vec2(std::clamp(wanted.x + step.x * width, width / 2, stage::size().width - width / 2),
-                    wanted.y + step.y * kLineHeight);
+        return Vec2(std::clamp(wanted.x + step.x * number.width, halfWidth, stage::size().width - halfWidth),
+                    wanted.y + step.y * number.height);
     };
     for (const Vec2 step : kStepsAside) {
         const Vec2 place = inside(step);
         const auto covers = [&](Vec2 other) {
-            return std::abs(other.x - place.x) < width - 1 && std::abs(other.y - place.y) < kLineHeight - 1;
+            return std::abs(other.x - place.x) < number.width - 1 && std::abs(other.y - place.y) < number.height - 1;
         };
         if (std::ranges::none_of(taken, covers))
             return place;
@@ -82,6 +86,8 @@ CreateBubbleItem* show(Node* host, Vec2 position, int score, int color, float de
     host->addChild(popUp);
     if (auto* label = popUp->getByName<Label>("font1"))
         label->setString(std::to_string(score));
+    if (Node* place = popUp->getByName<Node>(kPlace))
+        place->setScale(score >= kLeastBonus ? kBonusScale : 1);
     popUp->playAnim(timeline, {}, true, delay);
     return popUp;
 }
@@ -91,8 +97,8 @@ void makeReadable(CreateBubbleItem& popUp) {
     Node* place = popUp.getByName<Node>(kPlace);
     if (!label || !place)
         return;
-    const float width = label->getContentSize().width + kGap;
-    place->setPosition(freePlaceNear(popUp.getPosition(), width, placesBeside(popUp)) - popUp.getPosition());
+    const Size number = Size(label->getContentSize().width + kGap, kLineHeight) * place->getScale();
+    place->setPosition(freePlaceNear(popUp.getPosition(), number, placesBeside(popUp)) - popUp.getPosition());
 }
 
 } // namespace scorePopUps
