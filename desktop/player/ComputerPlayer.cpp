@@ -31,6 +31,16 @@ constexpr double kSecondsPerCard = 0.4;
 constexpr float kWhim = 0.5f;
 constexpr int kMostUnansweredTaps = 20;
 
+/// How much of the board a player takes in before a shot, and how far the finger may stray.
+struct Attention {
+    float directLandings = 1;
+    float bounces = 1;
+    float swapping = 1;
+    float strayDegrees = 0;
+};
+constexpr Attention kFull;
+constexpr Attention kHasty{.directLandings = 0.6f, .bounces = 0.25f, .swapping = 0.5f, .strayDegrees = 1.5f};
+
 /// A cell that a shot can reach, and the aims that lead there.
 struct Landing {
     int cell;
@@ -108,7 +118,7 @@ bool ComputerPlayer::shoot() {
         think();
         if (!waitForTurn())
             return false;
-        const Aim aim = _style == Style::Careful ? chooseBest() : chooseAny();
+        const Aim aim = _style == Style::Random ? chooseAny() : chooseBest();
         if (aim.swaps)
             swap();
         if (!waitForTurn())
@@ -142,16 +152,24 @@ void ComputerPlayer::think() {
         _tick, [] { return isLevelOver() || MBubbleMng::getInstance()->isMoveFinish(); }, "the board keeps moving");
 }
 
+bool ComputerPlayer::happens(float probability) {
+    return probability >= 1 || _chance.unit() < probability;
+}
+
 ComputerPlayer::Aim ComputerPlayer::chooseBest() {
+    const Attention& attention = _style == Style::Careful ? kFull : kHasty;
     const MShooterLayer* launcher = stage::launcher();
     const MBubble* loaded = launcher->getShootBubble();
-    const bool canSwap = screen::game()->getStepNum() > 1 && !loaded->isSpecial();
+    const bool canSwap = screen::game()->getStepNum() > 1 && !loaded->isSpecial() && happens(attention.swapping);
     const MBubble* waiting = canSwap ? launcher->getPre1() : nullptr;
+    const float stray = attention.strayDegrees > 0 ? _chance.range(-1, 1) * attention.strayDegrees : 0;
     const ShotJudge judge;
 
     Aim best = {chooseAny().target};
     float bestWorth = std::numeric_limits<float>::lowest();
     for (const Landing& landing : findLandings()) {
+        if (!happens(landing.bounces ? attention.bounces : attention.directLandings))
+            continue;
         for (const MBubble* bubble : {loaded, waiting}) {
             if (!bubble)
                 continue;
@@ -160,7 +178,7 @@ ComputerPlayer::Aim ComputerPlayer::chooseBest() {
                                 kWhim * (_chance.unit() - swaps - landing.bounces);
             if (worth > bestWorth) {
                 bestWorth = worth;
-                best = {targetAt(std::midpoint(landing.firstDegrees, landing.lastDegrees)), swaps};
+                best = {targetAt(std::midpoint(landing.firstDegrees, landing.lastDegrees) + stray), swaps};
             }
         }
     }

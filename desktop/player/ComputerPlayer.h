@@ -13,6 +13,8 @@ public:
     enum class Style {
         /// Lets the board come to rest, then takes the best shot of the two loaded bubbles that the aim line can show.
         Careful,
+        /// Likewise, but overlooks landings, bounces above all, often forgets to swap and has an unsteady hand.
+        Careless,
         /// Shoots anywhere, often as soon as the launcher allows.
         Random,
     };
@@ -35,6 +37,8 @@ private:
     };
 
     void think();
+    /// Draws nothing for what is certain.
+    bool happens(float probability);
     Aim chooseBest();
     Aim chooseAny();
     void swap();
