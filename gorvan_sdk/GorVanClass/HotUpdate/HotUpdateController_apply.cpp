@@ -1,6 +1,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
@@ -70,6 +71,7 @@ void write(const LocalKeyValuePairs& pair) {
 } // namespace
 
 void HotUpdateController::_syncHotUpdatePatchs() {
+    const auto held = DataSave::holdSyncedFiles();
     _organizeLocalPatch();
     if (_run->stage() == Error)
         return;

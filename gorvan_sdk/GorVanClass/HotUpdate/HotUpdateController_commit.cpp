@@ -1,4 +1,5 @@
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
@@ -21,6 +22,7 @@ bool hasSafeNames(const AssetCommitState& asset) {
 } // namespace
 
 void HotUpdateController::_commitResources() {
+    const auto held = DataSave::holdSyncedFiles();
     for (PatchUpdateInfo& patch : *_run->mutable_patches()) {
         if (patch.commitstage() != PATCH_COMMITED)
             _commitPatch(patch);

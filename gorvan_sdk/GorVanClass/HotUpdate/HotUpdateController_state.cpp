@@ -1,4 +1,5 @@
 #include "engine/files/FileUtils.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
@@ -108,6 +109,7 @@ void HotUpdateController::_restoreState() {
 }
 
 void HotUpdateController::_storeState() const {
+    const auto held = DataSave::holdSyncedFiles();
     serializeHotUpdateState(*_run, _folder + kDataStateFile);
     serializeHotUpdateState(*_local, _folder + kLocalStateFile);
 }

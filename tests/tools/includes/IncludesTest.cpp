@@ -63,6 +63,7 @@ const std::set<std::string> kFacades = {
     "AdWorthRequestController.h",
     "AdWorthStatistic.h",
     "AdWorthUtils.h",
+    "DataSave.h",
     "DeviceIdUtils.h",
     "GTUser.h",
     "GorvanAdController.h",

@@ -16,7 +16,8 @@ public:
     /// Opened on first use; without a name, the default one. Ask anew each time: a commit ends the synced spaces.
     DataSaveSpace* SyncSpace(const std::string& name = {}, const std::string& cryptKey = {});
     DataSaveSpace* InsyncSpace(const std::string& name = {}, const std::string& cryptKey = {});
-    static std::string getSyncDir();
+    /// For moving synced files that only make sense together: no archive is packed while somebody holds this.
+    static std::unique_lock<std::recursive_mutex> holdSyncedFiles();
 
     /// Success, and the archive of the sync folder. It fails until the old data have been converted.
     std::pair<bool, std::string> getSyncData();
@@ -27,6 +28,11 @@ public:
 
     /// Does nothing once a conversion has succeeded in this run, even when forced.
     void tryConvertOldData(const DataSyncConfig& config, bool force);
+
+    DataSyncConfig syncConfig;
+
+    // For callers outside this repository.
+    static std::string getSyncDir();
     // An old value goes to the default space of the group that it belongs to.
     bool convertKVInt(const std::string& key, int value) { return spaceFor(key)->setIntegerForKey(key, value); }
     bool convertKVBool(const std::string& key, bool value) { return spaceFor(key)->setBoolForKey(key, value); }
@@ -35,8 +41,6 @@ public:
     bool convertKVString(const std::string& key, const std::string& value) {
         return spaceFor(key)->setStringForKey(key, value);
     }
-
-    DataSyncConfig syncConfig;
 
 private:
     using Spaces = std::unordered_map<std::string, std::unique_ptr<DataSaveSpace>>;

@@ -20,33 +20,35 @@ public:
     bool getBoolForKey(Key key, bool fallback = false, bool* hasValue = nullptr) const;
     std::int32_t getIntegerForKey(Key key, std::int32_t fallback = 0, bool* hasValue = nullptr) const;
     std::int64_t getInt64ForKey(Key key, std::int64_t fallback = 0, bool* hasValue = nullptr) const;
-    float getFloatForKey(Key key, float fallback = 0, bool* hasValue = nullptr) const;
-    double getDoubleForKey(Key key, double fallback = 0, bool* hasValue = nullptr) const;
     std::string getStringForKey(Key key, std::string fallback = {}, bool* hasValue = nullptr) const;
     Texts getVectorForKey(Key key, Texts fallback = {}, bool* hasValue = nullptr) const;
-    /// Data is stored as base64, and the fallback is given so. Throws std::invalid_argument for what is not base64.
-    std::string getDataForKey(Key key, std::string fallback = {}, bool* hasValue = nullptr) const;
 
     bool setBoolForKey(Key key, bool value) { return _mmkv->set(key, value); }
     bool setIntegerForKey(Key key, std::int32_t value) { return _mmkv->set(key, value); }
     bool setInt64ForKey(Key key, std::int64_t value) { return _mmkv->set(key, value); }
-    bool setFloatForKey(Key key, float value) { return _mmkv->set(key, value); }
-    bool setDoubleForKey(Key key, double value) { return _mmkv->set(key, value); }
     bool setStringForKey(Key key, const std::string& value) { return _mmkv->set(key, value); }
     bool setVectorForKey(Key key, const Texts& value) { return _mmkv->set(key, value); }
-    bool setDataForKey(Key key, const char* text);
 
     MMKV* getMMKV() const { return _mmkv; }
     /// Also opens it again after a `close`.
     void openStore();
-    bool backupMMKV() const;
-    bool restoreMMKV();
 
     /// The folder of the documents, ending in "/".
     std::string getFilesFolder() const;
-    std::string getWritablePath() const { return getFilesFolder(); }
     void addSearchPath(bool front) const;
 
+    // For callers outside this repository.
+    float getFloatForKey(Key key, float fallback = 0, bool* hasValue = nullptr) const;
+    double getDoubleForKey(Key key, double fallback = 0, bool* hasValue = nullptr) const;
+    /// Data is stored as base64, and the fallback is given so. Throws std::invalid_argument for what is not base64.
+    std::string getDataForKey(Key key, std::string fallback = {}, bool* hasValue = nullptr) const;
+    bool setFloatForKey(Key key, float value) { return _mmkv->set(key, value); }
+    bool setDoubleForKey(Key key, double value) { return _mmkv->set(key, value); }
+    bool setDataForKey(Key key, const char* text);
+    bool backupMMKV() const;
+    bool restoreMMKV();
+
+    std::string getWritablePath() const { return getFilesFolder(); }
     bool persistFile(const std::string& name, const std::string& content);
     bool readFile(const std::string& name, std::string& content) const;
     // These two are always true: they work, and call back, on another thread.

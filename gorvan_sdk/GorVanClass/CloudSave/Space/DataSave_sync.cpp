@@ -39,7 +39,13 @@ bool swapFolders() {
 
 } // namespace
 
+std::unique_lock<std::recursive_mutex> DataSave::holdSyncedFiles() {
+    static std::recursive_mutex mutex;
+    return std::unique_lock(mutex);
+}
+
 std::pair<bool, std::string> DataSave::getSyncData() {
+    const auto held = holdSyncedFiles();
     {
         const std::lock_guard lock(_mutex);
         for (const auto& [name, space] : _syncSpaces)
@@ -60,6 +66,7 @@ bool DataSave::commitSyncData() {
         return false;
     removeDropedData();
 
+    const auto held = holdSyncedFiles();
     const std::lock_guard lock(_mutex);
     for (const auto& [name, space] : _syncSpaces)
         space->getMMKV()->close();
