@@ -207,10 +207,10 @@ void AdUtils::onEnterForeground() {
         return;
     gate->setOnPauseState(false);
     event::AdWorthEventDataUtils::getInstance()->onResume();
-    if (!_initialized || !gate->isResumeCanShow())
+    if (!_initialized || !gate->isResumeCanShow() || isFullScreenAdOpen())
         return;
-    const auto greet = [returned = Clock::now()](float) {
-        if (Clock::now() - returned <= kResumeAdPatience)
+    const auto greet = [this, returned = Clock::now()](float) {
+        if (Clock::now() - returned <= kResumeAdPatience && !isFullScreenAdOpen())
             shared()->getInterstitialUtils()->show(_onResumePage, AdUtilsInterstitial::ResultCallback());
     };
     Scheduler::getInstance()->schedule(this, "ad_game_onResume", greet, Timing::once(kResumeAdDelay));

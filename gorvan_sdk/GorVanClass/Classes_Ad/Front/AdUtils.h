@@ -77,6 +77,7 @@ private:
     void _initPlatformAppId(const engine::Json& platforms);
     void _readGlobalConfig(const engine::Json& global);
     void onEnterForeground();
+    bool isFullScreenAdOpen() const { return _interstitialUtils->isAdOpen() || _videoUtils->isAdOpen(); }
     /// In the order of `AdShowType`.
     std::array<AdFrontEnd*, 3> frontEnds() const { return {_bannerAdUtils, _interstitialUtils, _videoUtils}; }
 

@@ -54,14 +54,19 @@ void AdUtilsInterstitial::show(const std::string& page, ResultCallback callback)
             callback(*refusal);
         return;
     }
-    AdUtils::shared()->setAdShowing(true);
-    beginShowAt(page);
+    countRequest(page);
     AdWorthLogSender::getInstance()->onAdShouldShow_Interstitial();
     KivGoogleAnalytics::getInstance()->onAdShouldShow(KivGoogleAnalytics::kAdInterstitial, page, 0);
     event::AdWorthEventDataUtils::getInstance()->interShouldShow();
     event::AdWorthEventUtils::getInstance()->sendWithInterAdShouldShow();
-    _showCallback = std::move(callback);
-    _showInterstitial(findPage(page)->getMaxPriceBiddable());
+
+    const AdBiddable ad = findPage(page)->getMaxPriceBiddable();
+    const auto answer = [callback = std::move(callback)](bool shown, const std::string& message) {
+        if (callback)
+            callback({shown, shown ? Result::kShown : Result::kShowFailed, message});
+    };
+    beginShow(ad.getAdapter(), {.page = page, .onEnd = answer});
+    _showInterstitial(ad);
 }
 
 std::optional<Result> AdUtilsInterstitial::findRefusal(const std::string& page) const {
@@ -70,7 +75,7 @@ std::optional<Result> AdUtilsInterstitial::findRefusal(const std::string& page) 
     AdRule::getInstance()->updateGroup();
     if (_disabledPages.contains(page))
         return Result{false, Result::kPageDisabled, kDisabled};
-    if (_isShowing || AdUtils::shared()->getAdShowing())
+    if (isAdOpen() || AdUtils::shared()->getAdShowing())
         return Result{false, Result::kNotAllowed, kDisabled};
     if (!GorvanTool::isMemorySafe())
         return Result{false, Result::kMemoryNotSafe, "Memory not safe"};
@@ -93,7 +98,6 @@ void AdUtilsInterstitial::_showInterstitial(const AdBiddable& ad) {
         onIntersitialAdShowFailed(reason);
         return _preloader->preloadAllAd();
     }
-    _shownUnit = unit;
     if (unit->getAdType() == AdType_AppOpenAds_Admob)
         AdUtils::shared()->getBannerAdUtils()->_setHide();
     if (AdBidder* bidder = ad.getBidder())
@@ -111,29 +115,22 @@ std::vector<std::string> AdUtilsInterstitial::getPageNames() const {
 }
 
 void AdUtilsInterstitial::onIntersitialAdShown(AdAdapter* unit) {
-    countShow(*unit);
+    openShow(unit);
     if (unit->getAdType() != AdType_Native_Gorvan)
         event::AdWorthEventDataUtils::getInstance()->interShow();
-    tellGameAdOpened();
-    AdServerBidPreloader::getInstance()->notifyAdShow(_format);
-    gorvan::KivMusic::getInstance()->onAdShowStart();
     AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
 }
 
 void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) {
-    AdServerBidPreloader::getInstance()->notifyAdShowFailed(_format);
-    endShow({false, Result::kShowFailed, message});
+    failShow(message);
 }
 
 void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
-    if (unit && unit != _shownUnit)
-        return;
     // Before the caller hears: what it shows next may set the mark again.
     AdConditionGameResume::shared()->setHouseAdShowing(false);
-    endShow({true, Result::kShown, ""});
-    if (unit)
-        _preloader->preloadAllAd();
-    if (countValidClick() && unit) {
+    endShow(unit);
+    _preloader->preloadAllAd();
+    if (countValidClick()) {
         if (isAdmobWaterfall(unit->getAdType()))
             GorvanFile::getInstance()->addTotalInterstitialAdValidClickNum_admob();
         if (isAdTypeFacebookAd(unit->getAdType()))
@@ -152,15 +149,7 @@ void AdUtilsInterstitial::onIntersitialAdClicked(AdAdapter* unit) {
         file->addTotalInterstitialAdClickNum_admob();
     if (isAdTypeFacebookAd(unit->getAdType()))
         file->addTotalInterstitialAdClickNum_facebook();
-    countClick();
-}
-
-void AdUtilsInterstitial::endShow(const Result& result) {
-    _isShowing = false;
-    AdUtils::shared()->setAdShowing(false);
-    // Taken out first: the callback may start the next show.
-    if (const ResultCallback callback = std::exchange(_showCallback, nullptr))
-        callback(result);
+    countClick(unit);
 }
 
 } // namespace ad

@@ -39,7 +39,7 @@ public:
     virtual void show(const std::string& page, ResultCallback callback);
     void show(const std::string& page, std::function<void()> done);
     void show(const std::string& page, std::function<void()> onClosed, std::function<void()> onNotShown);
-    void cancelShowCallback() { _showCallback = nullptr; }
+    void cancelShowCallback() { dropCallbacks(); }
 
     /// For the rest of the run.
     void disableAdPage(const std::string& page) { _disabledPages.insert(page); }
@@ -53,9 +53,7 @@ public:
 private:
     std::optional<InterstitialShowResult> findRefusal(const std::string& page) const;
     void _showInterstitial(const AdBiddable& ad);
-    void endShow(const InterstitialShowResult& result);
 
-    ResultCallback _showCallback;
     std::set<std::string> _disabledPages;
 };
 

@@ -23,7 +23,7 @@ bool AdUtilsVideo::hasVideo(const std::string& page) {
     if (!found)
         return false;
     const bool isReady = found->isReady();
-    if (!isReady && !_isShowing) {
+    if (!isReady && !isShowing()) {
         _preloader->preloadAllAd();
         AdServerBidPreloader::getInstance()->notifyAdShowFailed(_format);
     }
@@ -38,7 +38,7 @@ const AdPage* AdUtilsVideo::findVideoPage(const std::string& page) const {
 }
 
 void AdUtilsVideo::showVideo(const std::string& page, Callback onReward, Callback onClose) {
-    if (_isShowing)
+    if (isShowing())
         return;
     const AdPage* found = findVideoPage(page);
     if (!found || !found->isCheckChainOK()) {
@@ -48,13 +48,15 @@ void AdUtilsVideo::showVideo(const std::string& page, Callback onReward, Callbac
             reportShowFailed(kConditionsFail);
         return;
     }
-    AdUtils::shared()->setAdShowingVideo(true);
-    beginShowAt(page);
+    countRequest(page);
     KivGoogleAnalytics::getInstance()->onAdShouldShow(KivGoogleAnalytics::kAdVideo, page, 0);
 
     const AdBiddable ad = found->getMaxPriceBiddable();
-    _shownUnit = ad.getAdapter();
-    _viewings[_shownUnit] = {std::move(onReward), std::move(onClose)};
+    const auto close = [onClose = std::move(onClose)](bool, const std::string&) {
+        if (onClose)
+            onClose();
+    };
+    beginShow(ad.getAdapter(), {page, std::move(onReward), close});
     _showVideo(ad);
 }
 
@@ -70,27 +72,24 @@ void AdUtilsVideo::_showVideo(const AdBiddable& ad) {
 }
 
 void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
-    countShow(*unit);
+    openShow(unit);
     AdGlobalData::getInstance()->updateLastVideoAdShowTime();
-    tellGameAdOpened();
-    AdServerBidPreloader::getInstance()->notifyAdShow(_format);
-    gorvan::KivMusic::getInstance()->onAdShowStart();
 }
 
 void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
-    endViewing(unit, &Viewing::onReward);
+    rewardShow(unit);
     countValidClick();
     tellGameAdClosed();
     AdGlobalData::getInstance()->updateLastVideoAdShowTime();
     _preloader->preloadAllAd();
 }
 
-void AdUtilsVideo::onVideoAdRewardCanceled(AdAdapter* unit) {
-    endViewing(unit, &Viewing::onClose);
+void AdUtilsVideo::onVideoAdRewardCanceled(AdAdapter*) {
+    failShow("");
 }
 
 void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
-    endViewing(unit, &Viewing::onClose);
+    endShow(unit);
     AdConditionGameResume::shared()->setHouseAdShowing(false);
     countValidClick();
     tellGameAdClosed();
@@ -98,20 +97,10 @@ void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
         _preloader->preloadAllAd();
 }
 
-void AdUtilsVideo::onVideoAdClicked(AdAdapter*) {
+void AdUtilsVideo::onVideoAdClicked(AdAdapter* unit) {
     GorvanAdStatistics::getInstance()->sendAdVipUser();
-    countClick();
+    countClick(unit);
     gorvan::KivMusic::getInstance()->onAdShowClosed();
-}
-
-void AdUtilsVideo::endViewing(const AdAdapter* unit, Callback Viewing::*callback) {
-    if (unit == _shownUnit) {
-        _isShowing = false;
-        AdUtils::shared()->setAdShowingVideo(false);
-    }
-    // Taken out first: the callback may start the next video.
-    if (const Callback due = std::exchange(_viewings[unit].*callback, nullptr))
-        due();
 }
 
 } // namespace ad

@@ -21,7 +21,7 @@ public:
     /// `onReward` runs when the reward is earned; `onClose` when the video closes or cannot be shown; each once at
     /// most. While a video is showing, the call is ignored.
     virtual void showVideo(const std::string& page, Callback onReward, Callback onClose);
-    void cancelVideoCallback() { _viewings.clear(); }
+    void cancelVideoCallback() { dropCallbacks(); }
 
     void onVideoAdShown(AdAdapter* unit) override;
     void onVideoAdRewardGot(AdAdapter* unit) override;
@@ -30,18 +30,9 @@ public:
     void onVideoAdClicked(AdAdapter* unit) override;
 
 private:
-    struct Viewing {
-        Callback onReward;
-        Callback onClose;
-    };
-
     /// Null also before the ad system has started.
     const AdPage* findVideoPage(const std::string& page) const;
     void _showVideo(const AdBiddable& ad);
-    void endViewing(const AdAdapter* unit, Callback Viewing::*callback);
-
-    /// By unit: the next video may start between the reward and the close of the one before.
-    std::map<const AdAdapter*, Viewing> _viewings;
 };
 
 } // namespace ad

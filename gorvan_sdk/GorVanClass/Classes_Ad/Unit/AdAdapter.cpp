@@ -159,19 +159,29 @@ void AdAdapter::onRequestTimeout(float) {
 void AdAdapter::show(AdIntersitialShowListener* listener) {
     if (listener)
         _interstitialListener = listener;
+    awaitShow();
     AdPlatformUtils::show(_adId);
 }
 
 void AdAdapter::showVideo(AdVideoShowListener* listener) {
     if (listener)
         _videoListener = listener;
+    awaitShow();
     AdPlatformUtils::showVideo(_adId);
 }
 
 void AdAdapter::showVideo(Callback onReward, Callback onClose) {
     _onVideoReward = std::move(onReward);
     _onVideoClosed = std::move(onClose);
+    awaitShow();
     AdPlatformUtils::showVideo(_adId);
+}
+
+void AdAdapter::failShow(const std::string& message) {
+    if (_interstitialListener)
+        _interstitialListener->onIntersitialAdShowFailed(message);
+    if (_videoListener)
+        _videoListener->onVideoAdRewardCanceled(this);
 }
 
 void AdAdapter::nativeAdShow() const {
@@ -223,6 +233,10 @@ void AdAdapter::sdkCallbackOnSdkAdContinue() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
+    if (_showStage != ShowStage::Due)
+        return;
+    _showStage = ShowStage::Open;
+    _reportsShows = true;
     enter(State::Showing, AdFlowLogState::Shown);
     run(_onShow);
     AdWorthLogSender::getInstance()->onAdShow(_adKey);
@@ -251,7 +265,18 @@ void AdAdapter::sdkCallbackOnAdClicked() {
         _videoListener->onVideoAdClicked(this);
 }
 
+// A network that tells of no show at all still ends one.
+bool AdAdapter::belongsToEarlierShow() const {
+    return _showStage == ShowStage::Due && _reportsShows;
+}
+
 void AdAdapter::sdkCallbackOnAdClosed() {
+    // A banner closes what a click has opened, as often as it is clicked.
+    if (!isAdTypeBannerAd(_adType)) {
+        if (belongsToEarlierShow() || _showStage == ShowStage::Over)
+            return;
+        _showStage = ShowStage::Over;
+    }
     enter(State::Closed, AdFlowLogState::Closed);
     run(_onClosed);
     run(_onVideoClosed);
@@ -268,6 +293,8 @@ void AdAdapter::sdkCallbackOnAdClosed() {
 }
 
 void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
+    if (belongsToEarlierShow())
+        return;
     enter(State::Closed, AdFlowLogState::Closed);
     run(_onClosed);
     run(_onVideoReward);

@@ -71,6 +71,8 @@ public:
     virtual void show(AdIntersitialShowListener* listener = nullptr);
     void showVideo(AdVideoShowListener* listener);
     void showVideo(Callback onReward, Callback onClose);
+    /// Tells whoever asked for the show that nothing came of it.
+    void failShow(const std::string& message);
 
     // Only a banner answers to these.
     virtual void showBanner(AdBannerShowListener*) {}
@@ -118,6 +120,8 @@ public:
 
 protected:
     void enter(State state, AdFlowLogState step);
+    /// From here on the next "shown" is that of another impression.
+    void awaitShow() { _showStage = ShowStage::Due; }
     /// Makes the unit known to whoever serves its ads.
     virtual void announce();
 
@@ -126,10 +130,12 @@ protected:
 
 private:
     using Registry = std::map<std::string, Callback>;
+    enum class ShowStage { Due, Open, Over };
 
     void beginRequest(AdPreloadListener* listener);
     void tellOutcome(void (AdPreloadListener::*outcome)(AdAdapter*));
     void onRequestTimeout(float);
+    bool belongsToEarlierShow() const;
 
     std::string _adId;
     AdType _adType = AdType_Unknown;
@@ -138,6 +144,9 @@ private:
     int _loadTime = 0;
     int _requestStartTime = 0;
     State _state = State::Initing;
+    /// Networks repeat their reports, at times after the next ad has been loaded or asked for.
+    ShowStage _showStage = ShowStage::Due;
+    bool _reportsShows = false;
 
     /// All who have asked since the last outcome: two pools may name one ad id, and each must be able to go on.
     std::vector<engine::WeakPtr<AdPreloadListener>> _waiting;

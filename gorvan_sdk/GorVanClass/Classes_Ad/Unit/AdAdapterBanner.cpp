@@ -30,6 +30,7 @@ void AdAdapterBanner::preload() {
 void AdAdapterBanner::showBanner(AdBannerShowListener* listener) {
     setState(State::Showing);
     _bannerListener = listener;
+    awaitShow();
     AdPlatformUtils::showBanner(getAdId());
 }
 
@@ -55,6 +56,8 @@ void AdAdapterBanner::resumeBanner() {
 
 void AdAdapterBanner::sdkCallbackOnAdLoaded() {
     _isLoaded = true;
+    // The network may bring it up by itself, in place of the one on screen.
+    awaitShow();
     AdAdapter::sdkCallbackOnAdLoaded();
 }
 

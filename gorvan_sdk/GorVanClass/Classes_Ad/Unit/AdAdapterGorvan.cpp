@@ -35,6 +35,7 @@ void AdAdapterGorvan::preload(AdPreloadListener* listener) {
 
 void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
     _interstitialListener = listener;
+    awaitShow();
     if (!AdUtils::shared()->isGorvanAdActivate())
         return failShow("Gorvan was set not to show");
     _isReady = false;
@@ -45,11 +46,6 @@ void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
     AdConditionGameResume::shared()->setHouseAdShowing(true);
     KivAdLayerController::getInstance()->openInterstitialAdLayer(GorvanAdType::Interstitial, ads,
                                                                  ads->getCurShowAdIndex(), this);
-}
-
-void AdAdapterGorvan::failShow(const std::string& message) {
-    if (_interstitialListener)
-        _interstitialListener->onIntersitialAdShowFailed(message);
 }
 
 } // namespace ad

@@ -15,7 +15,6 @@ public:
     using AdAdapter::preload;
     void preload(AdPreloadListener* listener) override;
     void show(AdIntersitialShowListener* listener) override;
-    void failShow(const std::string& message);
 
 private:
     void announce() override;

@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidder.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdTimeCountUtils.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
@@ -171,6 +172,63 @@ TEST_F(FrontEnds, AShowStartedFromACallbackKeepsItsOwnWhateverTheLastAdStillRepo
     EXPECT_THAT(heard, ElementsAre("first closes", "second closes"));
 }
 
+TEST_F(FrontEnds, AShowThatTheNetworkNeverAnswersHasFailedAfterTenSecondsOfGame) {
+    addBidder("interstitials", "bigo", "bid");
+    network.setDefault({.fills = true, .price = 9});
+    startAndLoad();
+    network.setDefault({.silent = true});
+    show();
+    showVideo("video");
+    skip(5);
+    leaveFor(600);
+    skip(4);
+    EXPECT_THAT(heard, IsEmpty());
+    skip(2);
+    EXPECT_THAT(std::exchange(heard, {}), UnorderedElementsAre("6 No answer", "video closes"));
+
+    network.setDefault({.fills = true, .price = 9});
+    show();
+    tick(3);
+    EXPECT_EQ(onScreen(), "dear") << "what did not come up is not tried again";
+    EXPECT_EQ(bidder("bid").getState(), AdBidderState::REQUETING_PRICE) << "it bids again";
+    close();
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("1 "));
+
+    const int shown = GorvanFile::getInstance()->getTotalAdShowNum();
+    for (const char* native : {"nativeOnAdShow", "nativeOnVideoAdRewardGot", "nativeOnAdClosed"})
+        report(native, {"dear video"});
+    EXPECT_EQ(GorvanFile::getInstance()->getTotalAdShowNum(), shown + 1);
+    EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(FrontEnds, AReportOfTheLastAdSaysNothingOfTheNextOneOfItsUnit) {
+    startAndLoad();
+    for (int round = 0; round < 2; ++round) {
+        show();
+        tick(3);
+        EXPECT_EQ(onScreen(), "dear");
+        close();
+        EXPECT_THAT(std::exchange(heard, {}), ElementsAre("1 "));
+        runFor(3);
+        report("nativeOnAdClosed", {"dear"});
+    }
+    show();
+    report("nativeOnAdClosed", {"dear"});
+    EXPECT_THAT(heard, IsEmpty());
+    close();
+    heard.clear();
+
+    showVideo("first");
+    network.watchToEnd();
+    runFor(3);
+    showVideo("second");
+    report("nativeOnAdClosed", {"dear video"});
+    EXPECT_THAT(heard, ElementsAre("first rewards", "first closes"));
+    network.watchToEnd();
+    close();
+    EXPECT_THAT(heard, ElementsAre("first rewards", "first closes", "second rewards", "second closes"));
+}
+
 TEST_F(FrontEnds, AVideoRewardsOnlyWhenWatchedAndAlwaysCloses) {
     showVideo("early");
     startAds();
@@ -210,6 +268,16 @@ TEST_F(FrontEnds, AnAdGreetsThePlayerUnlessTheSdkSentThemAway) {
     EXPECT_EQ(interstitials().getCurrentShowingPageName(), "OnResume");
     close();
     EXPECT_FALSE(greets()) << "the return from that ad";
+
+    showVideo("video");
+    for (int trip = 0; trip < 4; ++trip) {
+        greets();
+        EXPECT_EQ(onScreen(), "dear video") << "trip " << trip;
+        if (trip == 2)
+            network.watchToEnd();
+    }
+    close();
+    EXPECT_THAT(heard, ElementsAre("video rewards", "video closes"));
 }
 
 TEST_F(FrontEnds, TheBannerAppearsOnceLoadedAndIsReplacedOnTime) {

@@ -2,6 +2,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapter.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
@@ -98,9 +99,12 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
     /// Closes the ad in one of the ways that networks have, and returns whether it has rewarded.
     bool playOut(const std::string& id) {
         tick(2);
+        const bool isUp = unit(id).getState() != AdAdapter::State::LoadSuccessed;
         if (oneIn(4))
             leaveFor(random.between(1, 100));
         reportOutOfTurn(id);
+        // What a silent network reports after all comes too late for the caller.
+        skip(isUp ? 0 : 11);
         tick();
         const bool rewards = id.starts_with("videos") && !oneIn(3);
         std::vector<std::string> natives(random.between(1, 2), "nativeOnAdClosed");
@@ -111,11 +115,21 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
             java::callNative(native, {id});
         network.close();
         tick(2);
-        return rewards;
+        return isUp && rewards;
+    }
+
+    /// The ad that greets the player after a trip to the background, and those after it if they leave again.
+    void playGreetings() {
+        step(0.6f);
+        for (std::string id = takeShownId(); !id.empty(); id = takeShownId()) {
+            playOut(id);
+            step(0.6f);
+        }
     }
 
     /// Returns whether an ad came.
     bool playShow(bool video) {
+        playGreetings();
         Show& show = shows.emplace_back();
         if (video)
             videos().showVideo(
@@ -134,9 +148,7 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
         if (oneIn(10))
             leaveFor(oneIn(5) ? 1500 : 20);
         reportOutOfTurn();
-        step(0.6f);
-        if (const std::string greeting = takeShownId(); !greeting.empty())
-            playOut(greeting);
+        playGreetings();
         skip(random.between(0, 6), 0.6f);
     }
 

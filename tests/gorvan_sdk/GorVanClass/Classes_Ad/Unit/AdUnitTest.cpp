@@ -133,13 +133,17 @@ TEST_F(AdUnit, ABannerIsReadyFromItsLoadToItsShowWhateverItsState) {
 
 TEST_F(AdUnit, AnImpressionCountsOnceAtThePaidPriceIfThatComesInTime) {
     AdConfig::_mediation = "amm";
+    network.setDefault({.silent = true});
     report("nativeOnAdmobPaidEvent", {"admob", 100.f});
     report("nativeOnAdShow", {"admob"});
     skip(1);
     report("nativeOnAdmobPaidEvent", {"admob", 2.5f});
     skip(5);
-    EXPECT_FLOAT_EQ(worthSoFar(), 2.5f);
+    report("nativeOnAdShow", {"admob"});
+    skip(5);
+    EXPECT_FLOAT_EQ(worthSoFar(), 2.5f) << "the network has repeated itself";
 
+    unit("admob").show();
     report("nativeOnAdShow", {"admob"});
     skip(4);
     report("nativeOnAdmobPaidEvent", {"admob", 100.f});
