@@ -77,6 +77,7 @@ void GameCenterController::reset() {
     _dropFinished = false;
     _firstReportArrived = false;
     _winCompleted = false;
+    _resultSaved = false;
     _decided = false;
     _playedGameOver = false;
     setMoveUp(nullptr);

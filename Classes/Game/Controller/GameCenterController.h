@@ -68,7 +68,7 @@ public:
     void beforeGameSuccess(float delay);
     void popFinished();
     void gameSuccess();
-    /// Saves the win, opens its popup and reports it; once per level entry.
+    /// Saves what the celebration has added to the win, opens its popup and reports it; once per level entry.
     void gameSuccessAnimFinished();
     void box2dDropFinished();
     bool isPopFinished() const { return _popFinished; }
@@ -141,8 +141,8 @@ private:
     void winLevel(Goal goal, float delay, bool cheer);
     void runOutOfSteps(Goal goal, float delay);
     bool isReached(Goal goal) const;
-    void saveResult(int level);
-    void reportWin(int level);
+    void saveResult();
+    void reportWin();
     float getCameraTopY() const;
     float getCameraTravelTime(float distance) const;
 
@@ -159,6 +159,8 @@ private:
     bool _dropFinished = false;
     bool _firstReportArrived = false;
     bool _winCompleted = false;
+    /// What still raises the result of this attempt belongs into the saves too.
+    bool _resultSaved = false;
     bool _decided = false;
     bool _playedGameOver = false;
     int _winCount = 0;

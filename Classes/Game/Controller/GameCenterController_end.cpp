@@ -139,6 +139,8 @@ void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
         board().addNoBuddyBubbleFlyDelay();
     popBonusBubbles(_winDelay);
     game().setGameWin(true);
+    // Whoever leaves during the celebration has won all the same.
+    saveResult();
 }
 
 void GameCenterController::runOutOfSteps(Goal goal, float delay) {
@@ -256,37 +258,38 @@ void GameCenterController::box2dDropFinished() {
 void GameCenterController::gameSuccessAnimFinished() {
     if (std::exchange(_winCompleted, true))
         return;
-    const int level = game().getGameLevel();
-    saveResult(level);
+    saveResult();
     if (MNorGameScene* scene = stage::scene()) {
         scene->closeGameTouch();
-        scene->updateMGameOverLayer(true, level);
+        scene->updateMGameOverLayer(true, game().getGameLevel());
     }
     NotificationCenter::getInstance()->post(MPlayerData::kInfoUpdateNotification);
     if (game().isGameWin())
-        reportWin(level);
+        reportWin();
     game().setGameWin(true);
 }
 
-void GameCenterController::saveResult(int level) {
+void GameCenterController::saveResult() {
     MPlayerData* player = MPlayerData::getInstance();
+    const int level = game().getGameLevel();
     MPlayerLevel* record = player->getUserLevel(level);
     const int gainedStars = game().getGameStars() - record->getStars();
     if (gainedStars > 0) {
-        player->setGainStars(gainedStars);
+        player->setGainStars(player->getGainStars() + gainedStars);
         record->setStars(game().getGameStars());
     }
     record->setHighScore(std::max(record->getHighScore(), game().getGameScore()));
 
-    if (level == player->getLastLevel()) {
-        record->setIsLock(false);
+    const bool unlocksNext = level == player->getLastLevel();
+    _resultSaved |= unlocksNext || gainedStars > 0;
+    if (unlocksNext)
         player->savePlayerData(level, record);
-    } else if (gainedStars > 0) {
+    else if (_resultSaved)
         player->updatePlayerData(level, record);
-    }
 }
 
-void GameCenterController::reportWin(int level) {
+void GameCenterController::reportWin() {
+    const int level = game().getGameLevel();
     if (level >= kFirstLevelWithoutTempVip)
         SetIsTempVip(false);
     const MPlayerData* player = MPlayerData::getInstance();

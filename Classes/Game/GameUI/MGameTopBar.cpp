@@ -25,18 +25,6 @@ constexpr float kLastMarkShare = 0.985f;
 /// The target icon has room for this many rescued buddies.
 constexpr int kBuddiesShown = 7;
 
-std::array<int, 3> starStandards() {
-    const GameModel* game = screen::game();
-    return {game->getOneStarStandard(), game->getTwoStarStandard(), game->getThreeStarStandard()};
-}
-
-int starsFor(int score) {
-    int stars = 3;
-    while (stars > 0 && score < starStandards()[stars - 1])
-        --stars;
-    return score == 0 ? 0 : stars;
-}
-
 const char* targetIconFile() {
     const MMapData* level = MMapData::getInstance();
     if (GameCenterController::getInstance()->getGameplayModelRing())
@@ -102,15 +90,15 @@ void MGameTopBar::smartScale() {
 }
 
 void MGameTopBar::initScore() {
-    const std::array<int, 3> standards = starStandards();
-    _threeStarScore = standards.back();
+    const GameModel* game = screen::game();
+    _threeStarScore = game->getThreeStarStandard();
     if (_threeStarScore <= 0 || !_starsFrame)
         return;
+    const std::array shares{static_cast<float>(game->getOneStarStandard()) / _threeStarScore,
+                            static_cast<float>(game->getTwoStarStandard()) / _threeStarScore, kLastMarkShare};
     for (size_t i = 0; i < _marks.size(); ++i) {
-        const float share =
-            i + 1 == _marks.size() ? kLastMarkShare : static_cast<float>(standards[i]) / _threeStarScore;
         if (_marks[i].place)
-            _marks[i].place->setPositionX(_starsFrame->getContentSize().width * share);
+            _marks[i].place->setPositionX(_starsFrame->getContentSize().width * shares[i]);
     }
 }
 
@@ -129,9 +117,7 @@ void MGameTopBar::renewGameTop() {
 }
 
 void MGameTopBar::updateScore() {
-    const int score = screen::game()->getScore();
-    screen::setNumber(_scoreLabel, score);
-    setStars(starsFor(score));
+    screen::setNumber(_scoreLabel, screen::game()->getScore());
     updateStars();
 }
 
@@ -146,7 +132,7 @@ void MGameTopBar::setStars(int stars) {
 }
 
 float MGameTopBar::score2Percent(int score) {
-    for (int index = 0; index < starsFor(score); ++index) {
+    for (int index = 0; index < screen::game()->starsFor(score); ++index) {
         if (!std::exchange(_marks[index].reached, true))
             playAnimAddStar(index);
     }

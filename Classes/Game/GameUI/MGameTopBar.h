@@ -27,7 +27,7 @@ public:
     void initScore();
     /// Back to no score and no stars, for another attempt.
     void renewGameTop();
-    /// Shows the model's score and writes the stars that it earns into the model.
+    /// Shows the model's score.
     void updateScore();
     void updateStars();
     void setStars(int stars);

@@ -12,7 +12,15 @@ bool GameModel::init() {
 
 void GameModel::addScore(int points) {
     _score += points;
+    _stars = starsFor(_score);
     engine::NotificationCenter::getInstance()->post(kScoreNotification);
+}
+
+int GameModel::starsFor(int score) const {
+    int stars = score == 0 ? 0 : 3;
+    while (stars > 0 && score < _starStandards[stars - 1])
+        --stars;
+    return stars;
 }
 
 int GameModel::getBubbleSum() {

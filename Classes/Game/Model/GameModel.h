@@ -3,6 +3,7 @@
 #include "engine/base/Ref.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <string>
 
@@ -26,15 +27,17 @@ public:
 
     int getScore() const { return _score; }
     void setScore(int score) { _score = score; }
+    /// Also gives the stars that the new score earns.
     void addScore(int points);
     int getStars() const { return _stars; }
     void setStars(int stars) { _stars = stars; }
-    int getOneStarStandard() const { return _oneStar; }
-    void setOneStarStandard(int score) { _oneStar = score; }
-    int getTwoStarStandard() const { return _twoStars; }
-    void setTwoStarStandard(int score) { _twoStars = score; }
-    int getThreeStarStandard() const { return _threeStars; }
-    void setThreeStarStandard(int score) { _threeStars = score; }
+    int starsFor(int score) const;
+    int getOneStarStandard() const { return _starStandards[0]; }
+    void setOneStarStandard(int score) { _starStandards[0] = score; }
+    int getTwoStarStandard() const { return _starStandards[1]; }
+    void setTwoStarStandard(int score) { _starStandards[1] = score; }
+    int getThreeStarStandard() const { return _starStandards[2]; }
+    void setThreeStarStandard(int score) { _starStandards[2] = score; }
 
     int getStepNum() const { return _steps; }
     void setStepNum(int steps) { _steps = std::max(steps, 0); }
@@ -93,9 +96,7 @@ private:
     int _steps = 0;
     int _bubbleCount = -1;
     int _buddyCount = -1;
-    int _oneStar = -1;
-    int _twoStars = -1;
-    int _threeStars = -1;
+    std::array<int, 3> _starStandards{-1, -1, -1};
     int _highScore = -1;
     int _highCombo = -1;
     int _highDrop = -1;

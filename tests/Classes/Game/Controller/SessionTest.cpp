@@ -83,21 +83,29 @@ TEST_F(Session, ABurstThatComesAfterItsTurnCanStillWin) {
     EXPECT_EQ(timesHeard("_JM_Lose"), 0);
 }
 
-TEST_F(Session, AWinPaysForTheShotsLeftAndIsSavedOnce) {
-    load("1 11 / *1", Judged::Yes);
-    game().setStepNum(3);
-    land();
-    ASSERT_TRUE(runUntil([] { return player().getLastLevel() == LevelIndex + 1; }));
+TEST_F(Session, AWinIsSavedAtOnceAndItsEndAddsThePayForTheShotsLeft) {
+    int wins = 0;
+    for (const auto& [bonus, stars, gained] : {std::tuple{0, 2, 2}, {5000, 3, 1}}) {
+        load("1 11 / *1", Judged::Yes);
+        game().setStepNum(3);
+        game().addScore(bonus);
+        land();
+        // As if the game had been killed here.
+        player().getPlayerData();
+        EXPECT_EQ(player().getLastLevel(), LevelIndex + 1);
+        EXPECT_GE(player().getUserLevel(LevelIndex)->getHighScore(), bonus);
 
-    const int score = 2 * 10 + 20 + (100 + 110 + 120);
-    EXPECT_EQ(game().getGameScore(), score);
-    EXPECT_EQ(player().getGainStars(), 2);
-    game().saveStar(3);
-    session().gameSuccessAnimFinished();
-    player().getPlayerData();
-    EXPECT_EQ(player().getUserLevel(LevelIndex)->getStars(), 2);
-    EXPECT_EQ(player().getUserLevel(LevelIndex)->getHighScore(), score);
-    EXPECT_EQ(timesHeard("_JM_Win"), 1);
+        playToTheEnd();
+        const int score = bonus + 2 * 10 + 20 + (100 + 110 + 120);
+        EXPECT_EQ(game().getGameScore(), score);
+        EXPECT_EQ(player().getGainStars(), gained);
+        game().addScore(9000);
+        session().gameSuccessAnimFinished();
+        player().getPlayerData();
+        EXPECT_EQ(player().getUserLevel(LevelIndex)->getStars(), stars);
+        EXPECT_EQ(player().getUserLevel(LevelIndex)->getHighScore(), score);
+        EXPECT_EQ(timesHeard("_JM_Win"), ++wins);
+    }
 }
 
 TEST_F(Session, AWorseSecondWinLowersNeitherStarsNorHighScore) {
@@ -171,7 +179,8 @@ TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {
     overlay.write("YouWin.nimbrel", "not a scene");
     load("1 11 / *1", Judged::Yes);
     land();
-    EXPECT_TRUE(runUntil([] { return player().getLastLevel() == LevelIndex + 1; }));
+    playToTheEnd();
+    EXPECT_GT(player().getUserLevel(LevelIndex)->getHighScore(), 100) << "with the pay for the shots left";
 }
 
 TEST_F(Session, WhereTwoEndsAreAwaitedTheSecondCompletesTheWin) {
