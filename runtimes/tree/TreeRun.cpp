@@ -1,5 +1,7 @@
 #include "runtimes/tree/TreeRun.h"
 
+#include "runtimes/tree/TickBudget.h"
+
 namespace behaviac {
 namespace {
 
@@ -80,8 +82,8 @@ EBTStatus TreeRun::runSideBySide(const Tree::Node& node) {
 EBTStatus TreeRun::runLoop(const Tree::Node& node) {
     int& done = _states[node.index].progress;
     EBTStatus status = BT_SUCCESS;
-    for (int passes = 0; status == BT_SUCCESS && done != node.times; ++passes) {
-        status = passes < kPassesPerTick ? run(node.children[0]) : BT_RUNNING;
+    for (bool isFirst = true; status == BT_SUCCESS && done != node.times; isFirst = false) {
+        status = isFirst || TickBudget::takeStep() ? run(node.children[0]) : BT_RUNNING;
         if (status == BT_RUNNING)
             return status;
         if (node.times != Tree::Node::kForever)

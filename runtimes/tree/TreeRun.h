@@ -8,9 +8,6 @@ namespace behaviac {
 /// How far one agent has come in one tree.
 class TreeRun : public engine::Ref {
 public:
-    /// After so many passes in one tick a loop goes on at the next.
-    static constexpr int kPassesPerTick = 100;
-
     TreeRun(std::shared_ptr<const Tree> tree, Agent& agent);
 
     /// Goes on at the nodes that were running; a tree that has ended starts anew. A tick from inside a tick of the

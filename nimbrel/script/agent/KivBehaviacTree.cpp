@@ -1,7 +1,6 @@
 #include "nimbrel/script/agent/KivBehaviacTree.h"
 
 #include "engine/base/Json.h"
-#include "nimbrel/script/agent/Nesting.h"
 #include "nimbrel/script/host/ScriptObserver.h"
 #include "nimbrel/script/host/TrovikKivManager.h"
 #include "nimbrel/script/wait/LoopWaiter.h"
@@ -26,7 +25,8 @@ void KivBehaviacTree::runBehaviacTree() {
     _running = true;
     if (_observer)
         _observer->onTreeStart(_name);
-    update();
+    if (TickBudget::hasRoom())
+        update();
 }
 
 void KivBehaviacTree::update() {
@@ -35,8 +35,9 @@ void KivBehaviacTree::update() {
     if (!_running || !host || !host->getRootNode())
         return;
     const RefPtr<KivBehaviacTree> self = this;
-    const Nesting nesting;
-    const EBTStatus status = btexec();
+    // Open until the end has been told, which may wake and start others.
+    const TickBudget budget;
+    const EBTStatus status = btexec(budget);
     if (status != BT_RUNNING && std::exchange(_running, false))
         reportEnd(status);
 }
@@ -54,7 +55,7 @@ void KivBehaviacTree::reportEnd(EBTStatus status) {
 }
 
 void KivBehaviacTree::updateBySubTree() {
-    if (_parked && !Nesting::isAtLimit())
+    if (_parked && TickBudget::hasRoom())
         update();
 }
 

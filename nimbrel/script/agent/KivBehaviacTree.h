@@ -36,7 +36,7 @@ public:
     /// Never null during a tick.
     nimbrel::TrovikKivManager* getHost() const { return _host; }
 
-    /// Begins, with one tick at once.
+    /// Begins, with one tick at once, or at the host's next update when too much runs already.
     void runBehaviacTree();
     void update();
     /// A waiter's call: a tree that is parked on it goes on now and not at the next update.

@@ -1,15 +1,16 @@
 #include "nimbrel/script/host/TrovikKivManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/ui/Control.h"
 #include "nimbrel/script/agent/Catalogue.h"
 #include "nimbrel/script/agent/KivBehaviacTree.h"
-#include "nimbrel/script/agent/Nesting.h"
 #include "nimbrel/script/host/BTManger.h"
 #include "nimbrel/script/host/NotifyDevelopmentDelegate.h"
 #include "nimbrel/script/host/ScriptObserver.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
+#include "runtimes/tree/TickBudget.h"
 
 using namespace engine;
 using kiv::KivBehaviacTree;
@@ -18,6 +19,8 @@ namespace nimbrel {
 namespace {
 
 constexpr float kTickInterval = 0.016f;
+/// Trees that start more than end would fill the memory.
+constexpr std::size_t kMostTrees = 1000;
 constexpr const char* kTimerKey = "__rsm_trovikSceneManger__sys";
 constexpr const char* kMessageEvent = "__rsm_trovikKivManager__event__sys";
 constexpr const char* kMessageParameter = "消息参数";
@@ -91,7 +94,7 @@ void TrovikKivManager::parseTreeMapAndStartUpdate() {
 }
 
 RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const TreeParameters& parameters) {
-    if (!_root || !kiv::Nesting::admits(file))
+    if (!_root || isCrowded(file))
         return nullptr;
     const std::string name = file + "::" + std::to_string(getTreeIndex());
     const std::string path = treePathOf(file);
@@ -104,6 +107,13 @@ RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const Tr
     agent->attach(this, name, _observer, parameters);
     addBehaviacTree(agent, name);
     return agent;
+}
+
+bool TrovikKivManager::isCrowded(Text file) {
+    const bool crowded = getTreeCount() - _ended.size() >= kMostTrees;
+    if (crowded && !std::exchange(_hasReportedCrowd, true))
+        log::error("The tree %s is not started: %zu others are running in its scene", file.c_str(), kMostTrees);
+    return crowded;
 }
 
 void TrovikKivManager::addBehaviacTree(KivBehaviacTree* agent, Text name) {
@@ -168,6 +178,7 @@ void TrovikKivManager::onButtonClick(Text key) {
 
 void TrovikKivManager::update(float) {
     const RefPtr<TrovikKivManager> self = this;
+    const behaviac::TickBudget budget;
     std::vector<RefPtr<KivBehaviacTree>> agents;
     agents.reserve(_running.size());
     for (const auto& [name, agent] : _running)

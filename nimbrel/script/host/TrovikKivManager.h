@@ -203,6 +203,7 @@ private:
     void onClickSubKivButton(Text path, Text key) { runBehaviacWhitButtonClick(path + "::" + key); }
     const std::string* findTree(Text kind, Text key) const;
     std::string runTrigger(Text kind, Text key, const TreeParameters& parameters);
+    bool isCrowded(Text file);
     void addBehaviacTree(kiv::KivBehaviacTree* agent, Text name);
     std::string treePathOf(Text file);
     unsigned getTreeIndex() { return ++_treeIndex; }
@@ -235,6 +236,7 @@ private:
     /// Created since the last update.
     Agents _pending;
     std::vector<std::string> _ended;
+    bool _hasReportedCrowd = false;
     unsigned _treeIndex = 0;
     unsigned _animationIndex = 0;
 

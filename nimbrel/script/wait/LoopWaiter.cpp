@@ -1,24 +1,15 @@
 #include "nimbrel/script/wait/LoopWaiter.h"
 
-#include "engine/base/Strings.h"
-#include "engine/scene/Node.h"
 #include "nimbrel/script/agent/KivBehaviacTree.h"
 #include "nimbrel/script/host/TrovikKivManager.h"
-
-using namespace engine;
 
 namespace nimbrel {
 
 // Passes that end at once follow each other here, and not from their end notices, where they would pile up on the
 // stack.
 void LoopWaiter::createTreeAndRun() {
-    for (int pass = 0; pass < kPassesPerFrame; ++pass) {
-        if (!passEndsAtOnce())
-            return;
+    while (passEndsAtOnce()) {
     }
-    if (Node* root = _manager ? _manager->getRootNode() : nullptr)
-        root->scheduleOnce(whileAlive(this, [this](float) { createTreeAndRun(); }), 0,
-                           format("loop %p", static_cast<void*>(this)));
 }
 
 /// True when the loop goes on and the next pass is due.

@@ -9,9 +9,6 @@ namespace nimbrel {
 /// Runs a tree again and again, each pass with a new agent, until a pass calls `onLoopEnd`.
 class LoopWaiter : public WaitableStateBase, public kiv::KivBehaviacTreeDelegate {
 public:
-    /// After so many passes that end at once the loop goes on in the next frame.
-    static constexpr int kPassesPerFrame = 500;
-
     LoopWaiter(std::string file, TreeParameters parameters)
         : _file(std::move(file)), _parameters(std::move(parameters)) {}
 

@@ -4,19 +4,21 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 #include "nimbrel/host/KivAd.h"
+#include "nimbrel/schema/nimbrel_info.pb.h"
 #include "nimbrel/script/agent/KivBehaviacTree.h"
-#include "nimbrel/script/agent/Nesting.h"
 #include "nimbrel/script/host/BTManger.h"
 #include "nimbrel/script/wait/TimedActions.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 #include "runtimes/tree/Workspace.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/nimbrel/ScriptedScene.h"
+#include "tools/scene/SceneCompiler.h"
 
 using namespace engine;
 using namespace nimbrel;
 using namespace support;
 using namespace testing;
+using behaviac::TickBudget;
 
 namespace {
 
@@ -84,8 +86,24 @@ TEST_F(ScriptHost, AClickIsHeardByItsOwnFileAndThenByEveryFileRoundIt) {
     EXPECT_EQ(host->getTreeCount() + town->getTreeCount(), 0) << "both hosts of the one root are ticked";
 }
 
+TEST_F(ScriptHost, AFileWhoseScriptsAreSwitchedOffStartsNoneOfThem) {
+    addTree("ran", "see(ran)");
+    NimbrelInfo::KivFile file;
+    file.ParseFromString(tools::compileScene(R"(<scene> <script tree="ran" on="func" key="f"/>
+        <script tree="Ran" on="msg" key="off"/> <Node/> </scene>)"));
+    for (const bool on : {true, false}) {
+        file.mutable_trovik()->set_istroviknode(on);
+        addFile("Sub.nimbrel", file.SerializeAsString());
+        open();
+        subHost()->runBehaviacWhitFunName("f", {}, {});
+        TrovikKivManager::messageSend("off", "");
+        EXPECT_EQ(events, on ? "ran" : "");
+        EXPECT_EQ(subHost()->getTreeCount(), on ? 1u : 0u);
+    }
+}
+
 TEST_F(ScriptHost, AnOrdinaryScreenKeepsItsScriptsWhichRunOnlyOnStage) {
-    folder.write("mail.xml", R"(<tree agent="kiv::KivBehaviacTree"> <loop times="150">
+    folder.write("mail.xml", R"(<tree agent="kiv::KivBehaviacTree"> <loop times="750">
         <do call="setNodeRotation"> <v/> <v>star</v> <c call="stringToFloat"> <c call="getFunStringVar">
         <v>消息参数</v> </c> </c> </do> </loop> </tree>)");
     const RefPtr<Node> screen = KIVReader(library).readNodeGraphFromFile("Main");
@@ -223,7 +241,8 @@ TEST_F(ScriptHost, ACallbackTreeStartsAfterItsWaiterHasLeftTheHost) {
 
 TEST_F(ScriptHost, AParkedTreeCanBeTickedByName) {
     folder.write("Trovik_BT/poll.xml", R"(<tree agent="kiv::KivBehaviacTree"> <all> <do call="getTreeState"/>
-        <loop times="-1"> <do call="addCustomDataVar"> <v/> <v>passes</v> <v>1</v> </do> </loop> </all> </tree>)");
+        <loop times="-1"> <loop times="100"> <do call="addCustomDataVar"> <v/> <v>passes</v> <v>1</v> </do> </loop>
+        </loop> </all> </tree>)");
     open();
     const std::string name = host->runBehaviacTree("poll");
     tick();
@@ -231,7 +250,7 @@ TEST_F(ScriptHost, AParkedTreeCanBeTickedByName) {
     const float before = host->getCustomFloat("passes", error);
     host->updateTreeWithName("other::1");
     host->updateTreeWithName(name);
-    EXPECT_NEAR(host->getCustomFloat("passes", error) - before, 100, 0.1);
+    EXPECT_NEAR(host->getCustomFloat("passes", error) - before, TickBudget::kSteps, 5);
 }
 
 TEST_F(ScriptHost, ThePlainAgentHasListsToo) {
@@ -314,14 +333,27 @@ TEST_F(ScriptHost, AHundredThousandInstantPassesTakeFramesButNoStack) {
     EXPECT_TRUE(runUntil([&] { return events.starts_with("yes"); }));
 }
 
-TEST_F(ScriptHost, ATreeThatStartsItselfIsCutOffWithOneLineInTheLog) {
+TEST_F(ScriptHost, ATreeThatStartsItselfGoesOnAtEachUpdate) {
+    addTree("mail", "addCustomDataVar(#, starts, 1); messageSend(#, k, a)");
+    const LogCapture log;
+    run("setCustomDataVar(#, starts, 0); messageSend(#, k, a); see(on)");
+    EXPECT_EQ(events, "on");
+    TrovikErrorInfo error;
+    for (int update = 1; update <= 20; ++update) {
+        EXPECT_NEAR(host->getCustomFloat("starts", error), update * TickBudget::kDeepest, update + 1);
+        tick();
+    }
+    EXPECT_THAT(log.lines(), IsEmpty());
+}
+
+TEST_F(ScriptHost, TreesThatMultiplyFillTheSceneOnlySoFar) {
     addTree("mail", "messageSend(#, k, a); messageSend(#, k, a)");
     addTree("self", "customFunc(#, self); customFunc(#, self); getTreeState()");
-    for (const char* script : {"messageSend(#, k, a); see(on)", "customFunc(#, self); getTreeState(); see(on)"}) {
+    for (const char* script : {"messageSend(#, k, a)", "customFunc(#, self); getTreeState()"}) {
         const LogCapture log;
         run(script);
-        EXPECT_EQ(events, "on");
-        EXPECT_EQ(host->getTreeCount(), kiv::Nesting::kDeepest);
+        tick(20);
+        EXPECT_LT(host->getTreeCount(), 2000);
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("is not started")));
     }
 }
@@ -330,7 +362,7 @@ TEST_F(ScriptHost, ALongChainOfWaitingCallersEndsOverSeveralFrames) {
     addTree("link",
             "notifyDevelopmentWait(#, a); getTreeState(); isHiddenNode(ghost); customFunc(#, link); getTreeState()");
     run("customFunc(#, link); getTreeState(); see(unwound)");
-    for (int link = 0; link < 3 * kiv::Nesting::kDeepest; ++link)
+    for (int link = 0; link < 3 * TickBudget::kDeepest; ++link)
         answers.back()();
     node("ghost")->setVisible(true);
     events.clear();

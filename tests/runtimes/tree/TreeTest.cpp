@@ -92,7 +92,7 @@ TEST_F(TreeRuntime, NodesResumeWhereTheyRanAndStartAnewWhenEnded) {
         {in("not", no), "!+!+!+"},
         {in("loop times='2'", in("sequence", say("a") + wait)), "a.a.+"},
         {in("loop times='0'", say("a")), "+++"},
-        {in("loop times='-1'", in("check op='lt'", next + "<v>250</v>")), "..-"},
+        {in("loop times='-1'", in("check op='lt'", next + "<v>1250</v>")), "..-"},
         {in("do call='is'", "<v>false</v>"), "---"},
         {in("check op='eq'", next + "<v>2</v>"), "-+-"},
         {in("check op='ne'", next + "<v>2</v>"), "+-+"},
