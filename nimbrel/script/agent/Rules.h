@@ -2,19 +2,24 @@
 
 #include "nimbrel/script/agent/Step.h"
 
-/// The rules of Catalogue.def that do not fit into their rows.
+/// The rules of Catalogue.def that do not fit into their rows. Each reads its numbers in the order of its parameters,
+/// and a call does not promise to do so for its arguments: braces and declarations do.
 namespace kiv::rules {
 
 // Variables and numbers.
+struct Pair {
+    float first, second;
+};
+
 void setCoderVariable(Step& step, Text name, Text value);
 void askForVariables(Step& step, Text displayName);
 void addToCustomVariable(Step& step, Text name, float amount);
 /// 0 abs, 1 floor, 2 ceil, 3 sqrt, 4 sin, 5 cos, 6 tan, 7 asin, 8 acos, 9 atan, 10 ln, 11 log10, 12 e^x, 13 10^x.
 float applyFunction(Step& step, float number, int operation);
-float remainderOf(Step& step, float dividend, float divisor);
+float remainderOf(Step& step, Pair dividendAndDivisor);
 /// Adds a half and cuts toward zero, so -2.7 gives "-2".
 std::string roundedText(float number);
-float randomBetween(float bound, float otherBound);
+float randomBetween(Pair bounds);
 
 // Changes at once. The node may be null; numbers are then not read.
 void setVisible(engine::Node* node, bool visible);

@@ -46,7 +46,8 @@ float applyFunction(Step& step, float number, int operation) {
     return 0;
 }
 
-float remainderOf(Step& step, float dividend, float divisor) {
+float remainderOf(Step& step, Pair dividendAndDivisor) {
+    const auto [dividend, divisor] = dividendAndDivisor;
     if (divisor != 0)
         return std::fmod(dividend, divisor);
     step.error = TrovikErrorInfo::ofAgent("被除数不能是0，亲");
@@ -57,9 +58,9 @@ std::string roundedText(float number) {
     return std::to_string(truncated<int>(number + 0.5));
 }
 
-float randomBetween(float bound, float otherBound) {
-    const double low = std::min(bound, otherBound);
-    const double high = std::max(bound, otherBound);
+float randomBetween(Pair bounds) {
+    const double low = std::min(bounds.first, bounds.second);
+    const double high = std::max(bounds.first, bounds.second);
     const double share = static_cast<double>(engine::Random::shared().next()) / engine::Random::kMax;
     return static_cast<float>(share * (high - low) + low);
 }

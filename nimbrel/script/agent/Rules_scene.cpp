@@ -21,7 +21,7 @@ Vec2 positionOf(const Node* node) {
 
 void setPosition(Node* node, NumberVar x, NumberVar y) {
     if (node)
-        node->setPosition(x, y);
+        node->setPosition(Vec2{x, y});
 }
 
 void setRotation(Node* node, float degrees) {
@@ -30,8 +30,10 @@ void setRotation(Node* node, float degrees) {
 }
 
 void setScale(Node* node, NumberVar x, NumberVar y) {
-    if (node)
-        node->setScale(x, y);
+    if (!node)
+        return;
+    const Vec2 factors{x, y};
+    node->setScale(factors.x, factors.y);
 }
 
 void setEnabled(Control* button, bool enabled) {

@@ -30,12 +30,13 @@ void rotate(Step& step, Key key, NumberVar seconds, NumberVar degrees, Form form
     const RefPtr<Node> node = step.node(key);
     if (!node)
         return;
+    const float duration = seconds, angle = degrees;
     if (form.waits)
-        Rotation::NodeRotationToSync(step.agent, node, seconds, degrees);
+        Rotation::NodeRotationToSync(step.agent, node, duration, angle);
     else if (form.callbackTree)
-        Rotation::NodeRotationToWithCallback(step.host, node, seconds, degrees, *form.callbackTree);
+        Rotation::NodeRotationToWithCallback(step.host, node, duration, angle, *form.callbackTree);
     else
-        Rotation::NodeRotationToAsyn(node, seconds, degrees);
+        Rotation::NodeRotationToAsyn(node, duration, angle);
 }
 
 void scale(Step& step, Key key, NumberVar seconds, NumberVar factor, Form form) {
@@ -43,12 +44,13 @@ void scale(Step& step, Key key, NumberVar seconds, NumberVar factor, Form form) 
     const RefPtr<Node> node = step.node(key);
     if (!node)
         return;
+    const float duration = seconds, goal = factor;
     if (form.waits)
-        Scaling::NodeScaleToSync(step.agent, node, seconds, factor);
+        Scaling::NodeScaleToSync(step.agent, node, duration, goal);
     else if (form.callbackTree)
-        Scaling::NodeScaleToWithCallback(step.host, node, seconds, factor, *form.callbackTree);
+        Scaling::NodeScaleToWithCallback(step.host, node, duration, goal, *form.callbackTree);
     else
-        Scaling::NodeScaleToAsyn(node, seconds, factor);
+        Scaling::NodeScaleToAsyn(node, duration, goal);
 }
 
 void fly(Step& step, Key key, Text file, Way way, Form form) {
@@ -63,13 +65,19 @@ void fly(Step& step, Key key, Text file, Way way, Form form) {
 }
 
 void countUp(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to) {
-    if (Node* label = step.ask(&Host::getLabelByKey, key))
-        LBNumberIncreaseTrovikManager::LBNumberIncreaseAsyn(label, seconds, from, to);
+    Node* label = step.ask(&Host::getLabelByKey, key);
+    if (!label)
+        return;
+    const float duration = seconds, start = from, end = to;
+    LBNumberIncreaseTrovikManager::LBNumberIncreaseAsyn(label, duration, start, end);
 }
 
 void fillBar(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to) {
-    if (ProgressTimer* bar = step.ask(&Host::getProgressByKey, key))
-        ProgressFromToTrovikManager::ProgressFromToAsyn(bar, seconds, from, to);
+    ProgressTimer* bar = step.ask(&Host::getProgressByKey, key);
+    if (!bar)
+        return;
+    const float duration = seconds, start = from, end = to;
+    ProgressFromToTrovikManager::ProgressFromToAsyn(bar, duration, start, end);
 }
 
 void awaitTimeline(Step& step, Text id, Form form) {

@@ -145,8 +145,10 @@ void TrovikKivManager::setSpritePlist(Text key, Text sheet, Text frame, Error er
     if (!sprite)
         return;
     auto* frames = SpriteFrameCache::getInstance();
-    frames->addSpriteFramesWithFile(sheet);
-    if (SpriteFrame* found = frames->getSpriteFrameByName(frame, {sheet}, SpriteFrameCache::Fallback::None))
+    const auto find = [&] { return frames->getSpriteFrameByName(frame, {sheet}, SpriteFrameCache::Fallback::None); };
+    if (!find())
+        frames->addSpriteFramesWithFile(sheet);
+    if (SpriteFrame* found = find())
         sprite->setSpriteFrame(found);
     else
         error = TrovikErrorInfo::ofHost(format("[%s] [%s] 没有找到这个纹理", sheet.c_str(), frame.c_str()));

@@ -8,6 +8,7 @@
 #include "nimbrel/nodes/KivLabel.h"
 #include "runtimes/skeleton/SkeletonNode.h"
 #include "runtimes/tree/format/AgentMeta.h"
+#include "tests/support/engine/LogCapture.h"
 #include "tests/support/nimbrel/Gallery.h"
 #include "tests/support/nimbrel/ScriptedScene.h"
 #include "tools/source/Words.h"
@@ -302,6 +303,25 @@ TEST_F(Catalogue, WhatTakesTimeOrLeavesTheTree) {
 
 TEST_F(Catalogue, WrongNamesAndKindsAreReportedAndChangeNothing) {
     check(kErrors);
+}
+
+TEST_F(Catalogue, NumbersAreReadInTheOrderOfTheParameters) {
+    for (const std::string call :
+         {"numModOperator(x, y)", "randOperator(x, y)", "nodeSetPos(#, star, x, y)", "setNodeScale(#, star, x, y)",
+          "playRotationAnim(#, star, x, y)", "playScaleAnimWait(#, star, x, y)",
+          "labelNumberIncrease(#, label, x, y, one)", "progressBarUpdate(#, bar, one, x, y)"}) {
+        run(call);
+        EXPECT_LT(events.find("[x]"), events.find("[y]")) << call << ": " << events;
+    }
+}
+
+TEST_F(Catalogue, AFrameThatIsThereNeedsNoSheetFile) {
+    addFrame("loaded.png", 30)->setSheetFile("packed.plist");
+    const LogCapture log;
+    run("storageTemporaryVariablesString(s, packed.plist); storageTemporaryVariablesString(f, loaded.png);"
+        "setSpritePlist(#, star, s, f)");
+    EXPECT_EQ(node("star")->getContentSize().width, 30);
+    EXPECT_TRUE(log.lines().empty());
 }
 
 TEST_F(Catalogue, NoMethodIsWithoutACase) {
