@@ -3,7 +3,6 @@
 #include "tools/source/Words.h"
 
 #include <algorithm>
-#include <map>
 
 namespace tools {
 
@@ -151,45 +150,14 @@ Properties emitter() {
            Properties{choice("positionType", "", "free relative grouped")};
 }
 
-// The switches come before the material and frame that they choose between, the bursts after the limits.
 Properties moduleParticles() {
-    return each(Check, "Looping Prewarm PlayOnAwake UseLocalSpace EmissionModuleEnabled ShapeModuleEnabled "
-                       "ShapeModuleBurstSpread ShapeModuleRandomDirection VelocityModuleEnabled "
-                       "VelocityModuleInWorldSpace ClampVelocityModuleEnabled ClampVelocityModuleInWorldSpace "
-                       "ClampVelocityModuleSeparateAxis ClampVelocityModuleMultiplyDragByParticleSize "
-                       "ClampVelocityModuleMultiplyDragByParticleVelocity ForceModuleEnabled ForceModuleInWorldSpace "
-                       "ForceModuleRandomizePerFrame ColorModuleEnabled ColorBySpeedModuleEnabled SizeModuleEnabled "
-                       "SizeBySpeedModuleEnabled RotationModuleEnabled RotationBySpeedModuleEnabled "
-                       "ExternalForcesModuleEnabled SubEmitterModuleEnabled SubEmitterModuleInheritColor "
-                       "SubEmitterModuleInheritSize SubEmitterModuleInheritRotation SubEmitterModuleInheritLifetime "
-                       "SubEmitterModuleInheritDuration UVModuleEnabled UVModuleRandomRow RendererOrthographic "
-                       "useMaterialFile") +
-           each(Float, "PositionZ LengthInSec StartDelay Speed InitialModuleGravityModifier "
-                       "InitialModuleInheritVelocity ShapeModuleRadius ShapeModuleRadiusThickness "
-                       "ShapeModuleSpreadSpaceThickness ShapeModuleAngle ShapeModuleLength ShapeModuleArc "
-                       "ShapeModuleBoxX ShapeModuleBoxY ShapeModuleBoxZ ClampVelocityModuleDampen "
-                       "ExternalForcesModuleMultiplier UVModuleCycles RendererScale RendererMaxParticleSize "
-                       "RendererCameraVelocityScale RendererVelocityScale RendererLengthScale RendererSortingFudge "
-                       "RendererNormalDirection") +
-           each(Integer, "ScalingMode InitialModuleMaxNumParticles EmissionModuleType ShapeModuleType "
-                         "SubEmitterModuleSubEmitterType UVModuleTilesX UVModuleTilesY UVModuleAnimationType "
-                         "UVModuleRowIndex UVModuleMode UVModuleFrameStartIndex UVModuleFrameEndIndex "
-                         "UVModuleFrameCount RendererRenderMode RendererSortMode RandomSeed") +
-           each(MinMaxCurveData, "InitialModuleLifetime InitialModuleSpeed InitialModuleSize InitialModuleRotation "
-                                 "EmissionModuleRate VelocityModuleXCurve VelocityModuleYCurve VelocityModuleZCurve "
-                                 "ClampVelocityModuleXCurve ClampVelocityModuleYCurve ClampVelocityModuleZCurve "
-                                 "ClampVelocityModuleMagnitude ClampVelocityModuleDrag ForceModuleXCurve "
-                                 "ForceModuleYCurve ForceModuleZCurve SizeModuleCurve SizeBySpeedModuleCurve "
-                                 "RotationModuleRate RotationBySpeedModuleCurve UVModuleCurve") +
-           each(MinMaxGradientData, "InitialModuleColor ColorModuleGradient ColorBySpeedModuleGradient") +
-           each(FloatXY, "ColorBySpeedModuleRange SizeBySpeedModuleRange RotationBySpeedModuleRange") +
-           Properties{{"EmissionModuleBurst", EmissionData},
-                      {"Rotation3D", FloatXYZ},
-                      {"UVModuleFrameNamePrefix", String},
-                      {"MaterialFile", MaterialFile},
-                      {"texture", Texture, "", Stretched},
-                      {"displayFrame", SpriteFrame, "frame", Stretched},
-                      {"nimbrelTimelineEvent", TimelineEvent, "event", TrackOnly, "none play clear pause resume"}} +
+    return Properties{
+#define SPECIAL(kind, name, setter) {#name, kind},
+#define PROPERTY(kind, name, place) SPECIAL(kind, name, set##name)
+#include "kparticle/system/ParticleProperties.def"
+               {"texture", Texture, "", Stretched},
+               {"displayFrame", SpriteFrame, "frame", Stretched},
+               {"nimbrelTimelineEvent", TimelineEvent, "event", TrackOnly, "none play clear pause resume"}} +
            blend();
 }
 
@@ -289,10 +257,14 @@ std::map<std::string, Properties> makeClasses() {
 
 } // namespace
 
-const std::vector<PropertySpec>* propertiesOfClass(const std::string& key) {
+const std::map<std::string, std::vector<PropertySpec>>& nodeClasses() {
     static const auto* classes = new auto(makeClasses());
-    const auto found = classes->find(key);
-    return found == classes->end() ? nullptr : &found->second;
+    return *classes;
+}
+
+const std::vector<PropertySpec>* propertiesOfClass(const std::string& key) {
+    const auto found = nodeClasses().find(key);
+    return found == nodeClasses().end() ? nullptr : &found->second;
 }
 
 const PropertySpec* findProperty(const std::vector<PropertySpec>& properties, std::string_view name) {

@@ -2,6 +2,7 @@
 
 #include "nimbrel/schema/Codes.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,9 @@ struct PropertySpec {
 
     bool is(Flags flag) const { return (flags & flag) == flag; }
 };
+
+/// By class key.
+const std::map<std::string, std::vector<PropertySpec>>& nodeClasses();
 
 /// The properties of a class key in the order in which they must be applied; null for an unknown key.
 const std::vector<PropertySpec>* propertiesOfClass(const std::string& key);
