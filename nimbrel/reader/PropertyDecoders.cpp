@@ -1,6 +1,7 @@
 #include "nimbrel/reader/PropertyDecoders.h"
 
 #include "engine/base/EngineConfig.h"
+#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/render/TextureCache.h"
 #include "nimbrel/reader/KIVReader.h"
@@ -141,7 +142,10 @@ Value assignProtobufToValue(const KIVReader& reader, PropertyType type, const St
             points.push_back(toValue(point));
         return points;
     }
-    default: return {};
+    default:
+        log::error("Timelines cannot hold values of the type %d: a track of %s plays as 0", static_cast<int>(type),
+                   reader.getAnimationManager()->getKIVFileName().c_str());
+        return {};
     }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/action/Actions.h"
+#include "engine/base/Strings.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/render/SpriteFrame.h"
 #include "engine/ui/Control.h"
@@ -13,6 +14,7 @@
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 #include "tests/support/nimbrel/SceneFiles.h"
+#include "tools/scene/NodeClasses.h"
 
 #include <gmock/gmock.h>
 
@@ -127,6 +129,40 @@ TEST_F(Track, AnEmbeddedFileWaitsOnItsFirstFrameUntilItsKeyframe) {
         EXPECT_EQ(get("dot").getRotation(), first);
         tick(20);
         EXPECT_EQ(get("dot").getRotation(), first + 10);
+    }
+}
+
+TEST_F(Track, EveryPropertyThatTheBuilderLetsMoveHasADecoderAndARule) {
+    using enum PropertyType;
+    const std::map<PropertyType, std::string> samples{{Position, "1 2"},
+                                                      {Point, "1 2"},
+                                                      {ScaleLock, "1 2"},
+                                                      {FloatXY, "1 2"},
+                                                      {FloatVar, "1 2"},
+                                                      {Degrees, "1"},
+                                                      {Byte, "1"},
+                                                      {AnimatedInteger, "0"},
+                                                      {TimelineEvent, "1"},
+                                                      {Check, "true"},
+                                                      {Color3, "#fff"},
+                                                      {SpriteFrame, "a"},
+                                                      {Text, "text"},
+                                                      {SpineSkin, "gold"},
+                                                      {SkelFrame, "walk"},
+                                                      {BakeAnimation, "walk"},
+                                                      {PolygonVerts, "0 0, 9 0, 0 9"}};
+    addFrame("a.png");
+    for (const auto& [key, properties] : tools::nodeClasses()) {
+        for (const tools::PropertySpec& spec : properties) {
+            if (!spec.is(tools::PropertySpec::Animated))
+                continue;
+            ASSERT_TRUE(samples.contains(spec.type)) << key << " " << spec.name;
+            const std::string& sample = samples.at(spec.type);
+            play("Node", "",
+                 format("<track in='t' property='%s' type='%d' keys='0: %s; 0.5: %s'/>", spec.name.c_str(),
+                        static_cast<int>(spec.type), sample.c_str(), sample.c_str()));
+            ASSERT_THAT(log.lines(), testing::IsEmpty()) << key;
+        }
     }
 }
 
