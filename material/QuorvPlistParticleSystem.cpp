@@ -1,5 +1,7 @@
 #include "material/QuorvPlistParticleSystem.h"
 
+#include "engine/draw/ParticleBatchNode.h"
+
 using namespace engine;
 
 namespace {
@@ -53,6 +55,10 @@ void QuorvPlistParticleSystem::addParticles(int count) {
 void QuorvPlistParticleSystem::killParticles() {
     for (Particle& particle : particles().first(getParticleCount()))
         particle.timeToLive = 0;
+}
+
+void QuorvPlistParticleSystem::setBatchNode(ParticleBatchNode* batchNode) {
+    _batchNode = batchNode;
 }
 
 // Every texture of the engine is premultiplied, so normal blending is always that kind.

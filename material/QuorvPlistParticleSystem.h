@@ -4,6 +4,10 @@
 
 #include <functional>
 
+namespace engine {
+class ParticleBatchNode;
+}
+
 /// The plist emitter of scene files, a sibling of the engine's. All systems of this kind can be listed and thinned out
 /// together, emission can pause, and hiding always stops it. `config()` has all its settings.
 class QuorvPlistParticleSystem : public engine::ParticleEmitter {
@@ -67,6 +71,10 @@ public:
     void addParticles(int count) override;
     void updateWithNoTime() { update(0); }
 
+    /// The node that draws the particles instead of the system; it is not held.
+    virtual void setBatchNode(engine::ParticleBatchNode* batchNode);
+    engine::ParticleBatchNode* getBatchNode() const { return _batchNode; }
+
     void setBlendAdditive(bool additive);
     bool isBlendAdditive() const { return _blendFunc == engine::BlendFunc::kAdditive; }
 
@@ -86,4 +94,5 @@ private:
     std::string _fileName;
     ExitCallback _onExit;
     bool _paused = false;
+    engine::WeakPtr<engine::ParticleBatchNode> _batchNode;
 };

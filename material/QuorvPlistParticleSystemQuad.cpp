@@ -1,6 +1,7 @@
 #include "material/QuorvPlistParticleSystemQuad.h"
 
 #include "engine/base/Strings.h"
+#include "engine/draw/ParticleBatchNode.h"
 
 using namespace engine;
 
@@ -28,6 +29,24 @@ void QuorvPlistParticleSystemQuad::setTotalParticles(int count) {
     QuorvPlistParticleSystem::setTotalParticles(count);
     if (grows)
         updateTexCoords();
+}
+
+void QuorvPlistParticleSystemQuad::setBatchNode(ParticleBatchNode* batchNode) {
+    ParticleBatchNode* old = getBatchNode();
+    if (batchNode == old)
+        return;
+    if (old)
+        old->removeEmitter(*this);
+    QuorvPlistParticleSystem::setBatchNode(batchNode);
+    if (batchNode)
+        batchNode->addEmitter(*this);
+    else
+        setTexture(old->getTexture());
+}
+
+void QuorvPlistParticleSystemQuad::draw(Renderer& renderer, const Mat4& transform, uint32_t flags) {
+    if (!getBatchNode())
+        DrawnAsQuads::draw(renderer, transform, flags);
 }
 
 void QuorvPlistParticleSystemQuad::initTexCoordsWithRect(const Rect& rect, bool rotated, Vec2 offset,

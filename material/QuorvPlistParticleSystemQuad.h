@@ -14,6 +14,9 @@ public:
 
     /// A budget larger than any before makes the particles show the whole texture: set a frame after it.
     void setTotalParticles(int count) override;
+    /// On leaving one it takes over that one's texture.
+    void setBatchNode(engine::ParticleBatchNode* batchNode) override;
+    void draw(engine::Renderer& renderer, const engine::Mat4& transform, uint32_t flags) override;
     /// Shows another part of the texture that it has.
     void initTexCoordsWithRect(const engine::Rect& rect, bool rotated, engine::Vec2 offset, engine::Size untrimmedSize);
     /// Shows the whole of it.

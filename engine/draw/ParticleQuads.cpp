@@ -42,7 +42,7 @@ Color4B ParticleQuads::colorOf(const Particle& particle) const {
             truncated(b * tint.b * light / 255), truncated(a * opacity)};
 }
 
-void ParticleQuads::updateParticleQuads() {
+std::span<const Quad> ParticleQuads::updateParticleQuads() {
     using enum ParticleEmitter::PositionType;
     const Mat4 toNode = _emitter.getPositionType() == Free ? _emitter.getWorldToNodeTransform() : Mat4();
     const Vec2 emitter = toNode.transformPoint(_emitter.currentOrigin());
@@ -62,16 +62,16 @@ void ParticleQuads::updateParticleQuads() {
         quad.setTexCorners(_corners);
         quad.setColor(colorOf(particle));
     }
+    return _quads;
 }
 
 void ParticleQuads::drawQuads(Renderer& renderer, const Mat4& transform) {
     if (!_emitter.getTexture() || _emitter.getParticleCount() == 0)
         return;
     // Filled here rather than in the update, since actions move the emitter after that and free particles must stay.
-    updateParticleQuads();
     renderer.addQuads(
         {_emitter.getTexture(), _emitter.getProgramState(), _emitter.getBlendFunc(), _emitter.getGlobalZOrder()},
-        _quads, transform);
+        updateParticleQuads(), transform);
 }
 
 } // namespace engine

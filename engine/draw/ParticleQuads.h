@@ -8,7 +8,11 @@ namespace engine {
 /// Draws each particle of an emitter as a picture, and remembers which frame that is.
 class ParticleQuads {
 public:
+    virtual ~ParticleQuads() = default;
+
     ParticleEmitter& getEmitter() const { return _emitter; }
+    /// The living particles as they look now, around the emitter.
+    std::span<const Quad> updateParticleQuads();
 
     /// Remembers that the picture is the frame of this name in one of these sheets.
     void setParticlyKeyInfo(bool enabled, const std::string& frameName, const SheetSet& sheets);
@@ -23,7 +27,6 @@ protected:
 
 private:
     Color4B colorOf(const Particle& particle) const;
-    void updateParticleQuads();
 
     ParticleEmitter& _emitter;
     TexCorners _corners;

@@ -1,7 +1,9 @@
 #include "engine/base/EngineConfig.h"
+#include "engine/draw/ParticleBatchNode.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/render/RenderPass.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/TextureCache.h"
 #include "engine/scene/Director.h"
 #include "material/QuorvPlistParticleSystemQuad.h"
 #include "nimbrel/reader/KIVBatchNodeManager.h"
@@ -199,6 +201,59 @@ TEST_F(PlistEmitter, TheOlderReaderMakesItToo) {
     root = nimbrel::SBXReader(nimbrel::SBXReader::newDefaultNodeLoaderLibrary()).readNodeGraphFromFile("Old");
     EXPECT_EQ(get<Emitter>("it").getDescription(), "<QuorvPlistParticleSystemQuad | Tag = 7, Total Particles = 20>");
     EXPECT_EQ(dynamic_cast<ParticleSystem*>(&get("it")), nullptr);
+}
+
+TEST_F(PlistEmitter, ABatchNodeDrawsItsEmittersInOneCallAndInItsOwnSpace) {
+    const auto lastFrame = [] { return Director::getInstance()->getRenderer().getLastFrame(); };
+    const auto meanX = [&] {
+        float sum = 0;
+        for (const Vertex& vertex : lastFrame().vertices)
+            sum += vertex.x;
+        return sum / float(lastFrame().vertices.size());
+    };
+    addPicture("other.png", 4, 4);
+    Texture* shared = TextureCache::getInstance()->addImage("other.png");
+    RefPtr<ParticleBatchNode> batch = ParticleBatchNode::create(shared);
+    batch->setPositionX(100);
+    stage->addChild(batch);
+    auto* second = Emitter::create("fire.plist");
+    batch->addChild(second);
+    for (Emitter* emitter : {fire.get(), second}) {
+        emitter->config().speed = {};
+        emitter->config().gravity = {};
+        emitter->config().radialAccel = {};
+        emitter->setPositionType(ParticleEmitter::PositionType::Grouped);
+        emitter->setPositionX(50);
+        emitter->setScale(3);
+        emitter->setBatchNode(batch);
+    }
+    tick(10);
+    EXPECT_EQ(lastFrame().calls.size(), 1u);
+    EXPECT_EQ(lastFrame().calls.at(0).texture, shared);
+    EXPECT_EQ(lastFrame().vertices.size(), 4u * (fire->getParticleCount() + second->getParticleCount()));
+    EXPECT_NEAR(meanX(), 150, 1);
+
+    second->removeFromParent();
+    fire->setBatchNode(nullptr);
+    EXPECT_EQ(fire->getTexture(), shared);
+    tick();
+    EXPECT_NEAR(meanX(), 50, 1) << "it draws itself again";
+    fire->setBatchNode(batch);
+    batch->removeFromParent();
+    batch.reset();
+    tick();
+    EXPECT_EQ(fire->getBatchNode(), nullptr);
+    EXPECT_EQ(lastFrame().calls.size(), 1u);
+}
+
+TEST_F(PlistEmitter, WithoutADurationItEndsAfterItsFirstUpdate) {
+    fire->config().duration = 0;
+    fire->start();
+    tick(2);
+    EXPECT_FALSE(fire->isActive());
+    const int emitted = fire->getParticleCount();
+    tick(10);
+    EXPECT_EQ(fire->getParticleCount(), emitted);
 }
 
 TEST_F(PlistEmitter, DamagedFilesRunOrAreNamedInTheLog) {
