@@ -78,7 +78,8 @@ public:
     void changeSlotTex(const std::string& slotName, const KivSkinInfo& skin);
 
     // Other nodes; none is held.
-    /// From the next play on, the node is drawn just behind the slot. A slot keeps its first node.
+    /// From the next play on, the node is drawn just behind the slot. A slot keeps its first node. One that carries
+    /// this node is refused.
     void addAttachNodeBeforeSlot(const std::string& slotName, KivBakeNode* node);
     void removeAttachNode(const std::string& slotName);
     void removeAllAttachNode();
@@ -119,6 +120,8 @@ private:
     void finishMix();
     KivMixAnimationBakeModel& mix() const;
 
+    /// Whether that node would be drawn inside this one, however deep.
+    bool carries(const KivBakeNode* node) const;
     void updateAttachedNodes(float dt, bool setPose);
     void drawAttachedNode(const std::string& slotName, engine::Renderer& renderer, const engine::Mat4& transform);
     template <class Key>

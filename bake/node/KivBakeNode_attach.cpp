@@ -1,14 +1,26 @@
 #include "bake/node/KivBakeNode.h"
+#include "engine/base/Log.h"
+
+#include <algorithm>
 
 using namespace engine;
 
 void KivBakeNode::addAttachNodeBeforeSlot(const std::string& slotName, KivBakeNode* node) {
     if (!node || node == this)
         return;
+    if (node->carries(this))
+        return log::error("A baked node at the slot %s would be drawn inside itself", slotName.c_str());
     node->_stopSelfDraw();
     if (WeakPtr<KivBakeNode>& attached = _attachedNodes[slotName]; !attached)
         attached = node;
     ++_attachedListChanges;
+}
+
+bool KivBakeNode::carries(const KivBakeNode* node) const {
+    return std::ranges::any_of(_attachedNodes, [node](const auto& entry) {
+        const KivBakeNode* attached = entry.second;
+        return attached && (attached == node || attached->carries(node));
+    });
 }
 
 void KivBakeNode::removeAttachNode(const std::string& slotName) {

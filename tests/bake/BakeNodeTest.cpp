@@ -6,6 +6,7 @@
 #include "engine/scene/Director.h"
 #include "runtimes/skeleton/Spine.h"
 #include "tests/support/bake/BakeFiles.h"
+#include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 #include "tests/support/nimbrel/Gallery.h"
 
@@ -162,6 +163,18 @@ TEST_F(BakeNode, CarriesAttachedNodesAtItsPointsAndOutlivesThem) {
     hat->removeFromParent();
     tick(2);
     EXPECT_EQ(drawnVertices().size(), 6u);
+}
+
+TEST_F(BakeNode, NodesAreNotAttachedInARing) {
+    KivBakeNode *hat = addNode("cat"), *feather = addNode("cat");
+    node->addAttachNodeBeforeSlot("slot0", hat);
+    hat->addAttachNodeBeforeSlot("slot0", feather);
+    const LogCapture log;
+    feather->addAttachNodeBeforeSlot("slot0", node);
+    EXPECT_EQ(log.countOf("inside itself"), 1);
+    for (KivBakeNode* each : {node, hat, feather})
+        each->playAnimation("sit", true, 1);
+    EXPECT_EQ(drawAfter(node, 0.5f).size(), 9u);
 }
 
 TEST_F(BakeNode, APassOverTheAttachedNodesEndsWhenAListenerDetachesOneAndPosesTheCarrier) {
