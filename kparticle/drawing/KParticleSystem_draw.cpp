@@ -108,10 +108,8 @@ void KParticleSystem::drawWithMaterial(Renderer& renderer) {
     if (!technique || technique->passes.empty() || !technique->passes.front().programState)
         return;
     const Material::Pass& pass = technique->passes.front();
-    BlendFunc blend = _blendFunc;
-    _material->use(renderer.getFrameDelta(), blend);
-    if (pass.renderState.blendEnabled)
-        blend = pass.renderState.blendFunc;
+    // Only sprites move the material's own time on.
+    const BlendFunc& blend = pass.renderState.blendEnabled ? pass.renderState.blendFunc : _blendFunc;
 
     static auto& chunk = *new std::vector<Quad>(kQuadsInMaterialChunk);
     ParticleSystemRenderer::Render(

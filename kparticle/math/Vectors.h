@@ -32,10 +32,12 @@ constexpr Vec3 cross(Vec3 a, Vec3 b) {
 constexpr Vec3 scaled(Vec3 v, Vec3 scale) {
     return {v.x * scale.x, v.y * scale.y, v.z * scale.z};
 }
-/// Undoes `scaled`; a component whose scale is next to nothing stays as it is.
+/// Undoes a multiplication; with a scale next to nothing the value stays as it is.
+inline float unscaled(float value, float scale) {
+    return std::abs(scale) > 1e-5f ? value / scale : value;
+}
 inline Vec3 unscaled(Vec3 v, Vec3 scale) {
-    const auto divided = [](float value, float by) { return std::abs(by) > 1e-5f ? value / by : value; };
-    return {divided(v.x, scale.x), divided(v.y, scale.y), divided(v.z, scale.z)};
+    return {unscaled(v.x, scale.x), unscaled(v.y, scale.y), unscaled(v.z, scale.z)};
 }
 constexpr Vec3 lowest(Vec3 a, Vec3 b) {
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};

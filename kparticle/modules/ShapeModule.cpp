@@ -61,7 +61,7 @@ Vec3 ShapeModule::drawDirection() {
 ShapeModule::Ray ShapeModule::drawFromSphere() {
     float distance = radius;
     if (type == ShapeType::Sphere || type == ShapeType::Hemisphere) {
-        const float hollow = 1 - radiusThickness;
+        const float hollow = atLeast(1 - radiusThickness, 0);
         distance *= std::pow(LerpV(1.0f, hollow * hollow * hollow, _random.GetFloat()), 0.33333334f);
     }
     Vec3 point = drawDirection() * distance;

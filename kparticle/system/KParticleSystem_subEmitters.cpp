@@ -84,7 +84,7 @@ SubEmitterInheritValues KParticleSystem::inheritanceOf(ParticleSystemParticle pa
             _colorBySpeed.UpdateSingle(_readOnly, particle, values.color);
     }
     if (flags & InheritSize) {
-        values.size = particle.size / _readOnly.GetRenderScale();
+        values.size = unscaled(particle.size, _readOnly.GetRenderScale());
         if (_sizeOverLife.enabled)
             _sizeOverLife.UpdateSingle(particle, values.size);
         if (_sizeBySpeed.enabled)

@@ -88,14 +88,14 @@ TEST_F(Drawing, OnlyTheNormalBlendPremultiplies) {
     EXPECT_EQ(quads().at(0).topLeft.color.r, 100);
 }
 
-TEST_F(Drawing, AMaterialDrawsAllParticlesWithItsProgramAndRunningTime) {
+TEST_F(Drawing, AMaterialDrawsAllParticlesWithItsProgramAndLeavesItsTimeAlone) {
     addGallery(*this);
     drawAtRest("material='rings.material' RendererOrthographic='true'", "",
                {12'000, {.position{0, 0, 5}, .size = 2, .remainingLifetime = 9}});
     step(0.02f, 2);
     ASSERT_EQ(quads().size(), 12'000u);
     EXPECT_EQ(placeOf(quads().back().topLeft), (Vec3{-1, 1, 0}));
-    EXPECT_FLOAT_EQ(std::get<float>(*calls().at(0).programState->getUniform("u_time")), 0.04f);
+    EXPECT_EQ(calls().at(0).programState->getUniform("u_time"), nullptr);
 
     const LogCapture log;
     drawAtRest("frame='dot' material='missing.material'", "", {{.size = 2}});

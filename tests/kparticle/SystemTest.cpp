@@ -44,6 +44,21 @@ TEST_F(System, TheScalingModeSaysWhoseScaleCounts) {
     }
 }
 
+TEST_F(System, NoSettingLeavesAParticleWithoutAPlace) {
+    const std::string sub =
+        R"(<KParticleSystem name="sub"> <subEmitter on="death" inherit="size"/> <emit bursts="0: 1"/>
+        </KParticleSystem>)";
+    for (const std::string& settings :
+         {"<shape type='sphere' thickness='3'/>" + sub, "<shape type='hemisphere' thickness='3'/>" + sub,
+          "<shape type='sphere'/> <draw scale='0'/>" + sub}) {
+        play("frame='dot'", "<emit rate='640'/> <start life='0.1' speed='1'/>" + settings);
+        step(kFrame, 20);
+        ASSERT_GT(quads().size(), 50u);
+        for (const engine::Quad& quad : quads())
+            ASSERT_TRUE(std::isfinite(quad.topLeft.x + quad.bottomRight.y)) << settings;
+    }
+}
+
 TEST_F(System, ACycleThatDoesNotLoopRunsOutAndCanBePlayedAgain) {
     KParticleSystem& it = play("length='0.5' loop='false' most='20'", "<emit rate='64'/> <start life='1'/>");
     step(kFrame, 10);
