@@ -5,13 +5,10 @@
 namespace GorvanSDK {
 
 /// Puts the app's own saves into every cloud snapshot, as two archives: the synced save spaces, and the preference
-/// files that hold the engine's settings. They are restored together or not at all.
+/// files that hold the engine's settings. `stagedSave` brings them back.
 class BaseDataSaver : public gorvan::Singleton<BaseDataSaver> {
 public:
     BaseDataSaver();
 };
-
-/// Moves the downloaded preference files over the live ones; true when all have moved.
-bool processAndroidSP();
 
 } // namespace GorvanSDK

@@ -3,8 +3,9 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
+#include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/BaseDataSaver.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
@@ -13,15 +14,15 @@ using namespace engine;
 namespace GorvanSDK {
 namespace {
 
-constexpr const char* kSyncTimeKey = "SyncTime";
 constexpr double kPatienceSeconds = 30;
 
 } // namespace
 
 void ProgressSyncManager::setEnable(bool enable) {
     _enabled = enable;
-    _lastSyncTime = DataSave::getInstance()->InsyncSpace()->getInt64ForKey(kSyncTimeKey);
     BaseDataSaver::getInstance();
+    if (Settings::getInstance()->lostValues())
+        syncHistory::doubtProgress();
     if (getWaitCommitMode() == SyncDownloadCommitType::AtNextStart)
         _handleDownloadCommit();
 }
@@ -64,13 +65,6 @@ void ProgressSyncManager::tellDelegatesLater(std::function<void(ProgressSyncDele
             next = _delegates.upper_bound(key);
         }
     });
-}
-
-void ProgressSyncManager::_updateLastSyncTime(std::int64_t time) {
-    if (time == 0)
-        return;
-    _lastSyncTime = time;
-    DataSave::getInstance()->InsyncSpace()->setInt64ForKey(kSyncTimeKey, time);
 }
 
 } // namespace GorvanSDK

@@ -2,6 +2,7 @@
 
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncDelegate.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/StagedSave.h"
 #include "gorvan_sdk/GorVanClass/Tool/ThreadPool.h"
 
 #include <map>
@@ -15,15 +16,6 @@ struct SyncData {
     bool success = false;
     std::string data;
 };
-
-/// When a downloaded snapshot takes the place of the saves. A commit at once reopens the spaces, the settings and the
-/// database, but the hot update and the event log go on with what they have read: it is for the time before the SDK
-/// starts.
-enum class SyncDownloadCommitType { None = 0, AtOnce = 1, AtNextStart = 2 };
-
-/// The commit that waits, which is remembered across starts. False when it cannot be stored.
-bool setCommitMode(SyncDownloadCommitType mode);
-SyncDownloadCommitType getWaitCommitMode();
 
 /// The ten largest entries of the app's folder, in kilobytes: "a:2048_b:15_".
 std::string getAllFileWithSize();
@@ -41,6 +33,8 @@ public:
 
     /// Of a snapshot, compressed.
     static constexpr std::size_t kMostBytes = 3 << 20;
+    /// The message of a download that has come, but could not be unpacked or stored.
+    static constexpr const char* kCannotApply = "数据解压应用失败";
 
     /// Also runs the commit that waits for this start, so it comes before anything reads a save.
     void setEnable(bool enable);
@@ -52,20 +46,25 @@ public:
     }
     /// The first one under a key stays.
     void registerProgressSyncDelegate(const std::string& key, std::unique_ptr<ProgressSyncDelegate>&& delegate);
+
+    /// No more when the delegates hear of a sync's end.
+    bool isBusy() const { return _busy; }
+    // Both refuse, and tell nobody, while the manager is disabled or busy, or memory is short.
+    /// The description is the player's progress as a decimal number. `force` overwrites a conflicting snapshot. A
+    /// `maxLevel` of 0 stands for the highest that the SDK has seen.
+    bool startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel);
+    bool startSyncDownloading(SyncDownloadCommitType type);
+
+    /// The bytes that an upload would send now, to hold against `kMostBytes`; 0 while busy or after a failure.
+    std::int64_t getSyncDataSize();
+
+    // For callers outside this repository.
+    /// Runs the waiting commit now; false when there is none.
+    bool manualStartCommit();
     void removeSaveCallback(const std::string& key) { _saveCallbacks.erase(key); }
     void removeLoadCallback(const std::string& key) { _loadCallbacks.erase(key); }
     void removeDownloadCommitCallback(const std::string& key) { _downloadCommitCallbacks.erase(key); }
     void removeProgressSyncDelegate(const std::string& key) { _delegates.erase(key); }
-
-    // Both refuse, and tell nobody, while the manager is disabled or busy, or memory is short.
-    /// `force` overwrites a conflicting snapshot. A `maxLevel` of 0 stands for the highest that the SDK has seen.
-    bool startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel);
-    bool startSyncDownloading(SyncDownloadCommitType type);
-    /// Runs the waiting commit now; false when there is none.
-    bool manualStartCommit();
-
-    /// The bytes that an upload would send now, to hold against `kMostBytes`; 0 while busy or after a failure.
-    std::int64_t getSyncDataSize();
 
 private:
     /// Whoever sets it first, the platform's answer or the watchdog, owns the outcome.
@@ -85,14 +84,13 @@ private:
     bool mayStart() const;
     std::shared_ptr<Completion> startWatchdog(std::function<void()> onTimeout);
     void tellDelegatesLater(std::function<void(ProgressSyncDelegate&)> notice);
-    void _updateLastSyncTime(std::int64_t time);
 
     void _notifyUploadStart();
     bool _collectSyncData(DataMessage& message);
     /// The snapshot's bytes, or else why there are none.
     std::optional<std::string> makeSnapshot(std::string& failure);
     void _uploadToPlatform(const Upload& upload, const std::string& data);
-    void onSaveResult(const SaveSnapshotResult& result);
+    void onSaveResult(const SaveSnapshotResult& result, const std::string& description);
     void _handleUploadFinish(const SaveSnapshotResult& result);
     void endUpload(const SaveSnapshotResult& result);
 
@@ -104,7 +102,6 @@ private:
     void _handleDownloadCommit();
     void _handleCommitFinish(const CommitSnapshotResult& result);
 
-    std::atomic<std::int64_t> _lastSyncTime = 0;
     bool _enabled = false;
     std::atomic<bool> _busy = false;
     std::map<std::string, SaveCallback> _saveCallbacks;

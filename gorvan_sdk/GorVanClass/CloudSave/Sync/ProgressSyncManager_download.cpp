@@ -3,35 +3,27 @@
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 
 namespace GorvanSDK {
 namespace {
 
-constexpr const char* kModeSpace = "progress_sync";
-constexpr const char* kModeKey = "AutoSaveSnapshot";
-/// When the snapshot that waits for its commit was saved.
+// Of the snapshot that waits for its commit.
 constexpr const char* kStagedTimeKey = "SyncTimeTemp";
+constexpr const char* kStagedDescriptionKey = "SyncDescriptionTemp";
 
-DataSaveSpace& localSpace(const std::string& name = {}) {
-    return *DataSave::getInstance()->InsyncSpace(name);
+DataSaveSpace& notes() {
+    return *DataSave::getInstance()->InsyncSpace();
 }
 
 bool rememberStaged(const LoadSnapshotResult& snapshot, SyncDownloadCommitType type) {
-    return localSpace().setInt64ForKey(kStagedTimeKey, snapshot.savedTime) &&
-           (type == SyncDownloadCommitType::AtOnce || setCommitMode(type));
+    return notes().setInt64ForKey(kStagedTimeKey, snapshot.savedTime) &&
+           notes().setStringForKey(kStagedDescriptionKey, snapshot.detail) && stagedSave::seal(type);
 }
 
 } // namespace
-
-bool setCommitMode(SyncDownloadCommitType mode) {
-    return localSpace(kModeSpace).setIntegerForKey(kModeKey, static_cast<int>(mode));
-}
-
-SyncDownloadCommitType getWaitCommitMode() {
-    return static_cast<SyncDownloadCommitType>(localSpace(kModeSpace).getIntegerForKey(kModeKey));
-}
 
 bool ProgressSyncManager::startSyncDownloading(SyncDownloadCommitType type) {
     if (!mayStart())
@@ -67,8 +59,9 @@ void ProgressSyncManager::onLoadResult(const LoadSnapshotResult& result, SyncDow
         return;
     }
     // Remembered before anybody hears of it, for the game's answer is to end the process.
-    if (!_decompressAndLoadData(result.data) || !rememberStaged(result, type)) {
-        _handleDownloadFinish({.message = "数据解压应用失败"});
+    if (!stagedSave::drop() || !_decompressAndLoadData(result.data) || !rememberStaged(result, type)) {
+        stagedSave::drop();
+        _handleDownloadFinish({.message = kCannotApply});
         kivlog::sendEvent("GSYNC_KDecompressDataFailed");
         return;
     }
@@ -84,9 +77,6 @@ bool ProgressSyncManager::_decompressAndLoadData(std::string data) {
         return false;
     DataMessage message;
     message.ParseFromString(data); // What was read before a fault counts.
-    // An earlier download is about to be overwritten, and its commit must not find half of this one.
-    if (!setCommitMode(SyncDownloadCommitType::None))
-        return false;
     bool loaded = true;
     for (const auto& [key, bytes] : message.datamap())
         if (const auto load = _loadCallbacks.find(key); load != _loadCallbacks.end())
@@ -111,8 +101,8 @@ void ProgressSyncManager::_handleDownloadCommit() {
     const auto commits = [](const auto& step) { return succeeds(step.first, step.second); };
     const bool success = std::ranges::all_of(_downloadCommitCallbacks, commits);
     if (success) {
-        _updateLastSyncTime(localSpace().getInt64ForKey(kStagedTimeKey));
-        localSpace().setInt64ForKey(kStagedTimeKey, 0);
+        syncHistory::remember(notes().getInt64ForKey(kStagedTimeKey), notes().getStringForKey(kStagedDescriptionKey));
+        notes().setInt64ForKey(kStagedTimeKey, 0);
     }
     setCommitMode(SyncDownloadCommitType::None);
     _busy = false;

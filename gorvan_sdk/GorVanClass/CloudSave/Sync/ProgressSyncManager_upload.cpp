@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 
@@ -120,17 +121,21 @@ void ProgressSyncManager::_uploadToPlatform(const Upload& upload, const std::str
         return;
     }
     const auto completion = startWatchdog([this] { endUpload({.message = "上传超时"}); });
-    const auto onResult = [this, completion](const SaveSnapshotResult& result) {
+    const auto onResult = [this, completion, description = upload.description](const SaveSnapshotResult& result) {
         if (!completion->exchange(true))
-            onSaveResult(result);
+            onSaveResult(result, description);
     };
+    // As a device that has never synced, it meets a conflict, and the player decides.
+    const bool mustAsk = !upload.force && syncHistory::isProgressLost(upload.description);
+    syncHistory::rememberSent(data);
     GorvanPlatform::getInstance()->saveSnapshot(upload.force, kSnapshotName, upload.description, upload.maxLevel, data,
-                                                _lastSyncTime, upload.playedMilliseconds, onResult);
+                                                mustAsk ? 0 : syncHistory::lastSyncTime(), upload.playedMilliseconds,
+                                                onResult);
 }
 
-void ProgressSyncManager::onSaveResult(const SaveSnapshotResult& result) {
+void ProgressSyncManager::onSaveResult(const SaveSnapshotResult& result, const std::string& description) {
     if (result.success)
-        _updateLastSyncTime(result.savedTime);
+        syncHistory::remember(result.savedTime, description);
     endUpload(result);
     kivlog::sendEvent("GSYNC_KSaveSnapShot", toLogData(result));
 }

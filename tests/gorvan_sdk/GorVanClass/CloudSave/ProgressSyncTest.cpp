@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ThirdPartyLogin.h"
 #include "gorvan_sdk/GorVanClass/Platform/AdConditionGameResume.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
@@ -154,6 +155,24 @@ TEST_F(ProgressSync, AnUploadCarriesTheBlobsAndTheTimeOfTheLastOne) {
     EXPECT_THAT(events(), ElementsAre(AllOf(named("SaveSnapShot"), Has("savedTime", std::to_string(first)),
                                             Has("success", "1"), Has("onConflict", "0")),
                                       named("SaveSnapShot")));
+}
+
+TEST_F(ProgressSync, ProgressThatFellBehindTheLastUploadReplacesNothingUnlessForced) {
+    EXPECT_THAT(upload(), ElementsAre("upload", "done"));
+    const auto uploadOf = [&](const char* progress, bool force = false) {
+        EXPECT_TRUE(manager.startSyncUploading(force, progress, 0));
+        return heard().back();
+    };
+    EXPECT_EQ(uploadOf("2"), "conflict");
+    EXPECT_EQ(uploadOf("11"), "done");
+    EXPECT_EQ(uploadOf("2", true), "done");
+    EXPECT_EQ(uploadOf("3"), "done");
+
+    syncHistory::doubtProgress();
+    EXPECT_EQ(uploadOf("4"), "conflict");
+    EXPECT_THAT(download(AtOnce), ElementsAre("download", "done", "committed"));
+    EXPECT_EQ(uploadOf("2"), "conflict");
+    EXPECT_EQ(uploadOf("3"), "done");
 }
 
 TEST_F(ProgressSync, RefusesSilentlyWhileDisabledBusyOrShortOfMemory) {

@@ -6,6 +6,7 @@
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/Utils.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/ThirdPartyLogin.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
@@ -33,6 +34,8 @@ constexpr int kOld = 3;
 constexpr int kNew = 12;
 constexpr int kMixed = -1;
 constexpr int kDocuments = 20;
+/// They tell one device from another.
+constexpr const char* kDeviceKeys[] = {"hot_update_rollout_id", "diu_did_21038"};
 
 ProgressSyncManager& manager() {
     return *ProgressSyncManager::getInstance();
@@ -84,7 +87,8 @@ std::string snapshotOf(int level) {
     const auto reported = Installation().run([=](Phone& phone) {
         start();
         saveProgress(level);
-        Settings::getInstance()->setInt("hot_update_rollout_id", 7);
+        for (const char* key : kDeviceKeys)
+            Settings::getInstance()->setInt(key, 7);
         FileUtils::getInstance()->writeFile(Settings::getInstance()->folder() + "/other.xml", "stays");
         manager().startSyncUploading(false, "", 0);
         support::tick();
@@ -179,7 +183,8 @@ TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
     app.run([](Phone&) {
         start();
         EXPECT_EQ(progress(), kNew);
-        EXPECT_FALSE(Settings::getInstance()->contains("hot_update_rollout_id"));
+        for (const char* key : kDeviceKeys)
+            EXPECT_FALSE(Settings::getInstance()->contains(key)) << key;
         EXPECT_FALSE(fs::exists(Settings::getInstance()->folder() + "/other.xml"));
         saveProgress(kNew + 1);
     });
@@ -193,6 +198,22 @@ TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
         EXPECT_EQ(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>(), 1)
             << "or the snapshot that was taken would count as a conflict";
     });
+}
+
+TEST_F(WholeSaves, LostSettingsDoNotReplaceWhatTheCloudHas) {
+    const auto lastSyncOfAnUpload = [](Phone& phone) {
+        start();
+        Settings::getInstance()->setInt("level", 1);
+        try3PTLogin(ThirdPartyPlatform::GameService, {});
+        manager().startSyncUploading(false, "12", 0);
+        support::tick(4);
+        Installation::report(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>());
+    };
+    app.run(lastSyncOfAnUpload);
+    EXPECT_GT(app.run(lastSyncOfAnUpload).at(0).asInt64(), 0);
+    app.run([](Phone&) { fs::remove(Settings::getInstance()->folder() + '/' + Settings::kFileName); });
+    for (const char* run : {"the first start", "the next"})
+        EXPECT_EQ(app.run(lastSyncOfAnUpload).at(0).asInt64(), 0) << run;
 }
 
 TEST_F(WholeSaves, ACommitAtOnceTakesTheOpenDatabaseAlong) {
@@ -241,6 +262,34 @@ TEST_F(WholeSaves, CutDamagedAndForeignSnapshotsLeaveThemAsTheyWere) {
         stage(snapshot);
         EXPECT_EQ(progressAtNextStart(app), kOld) << "snapshot " << number++;
     }
+}
+
+TEST_F(WholeSaves, ADownloadThatWasGivenUpIsNotCommittedWithTheNextOne) {
+    const std::string first = snapshotOf(kNew);
+    const std::string second = snapshotOf(kNew + 1);
+    std::string nothing;
+    QZUtils::compressStringInplace(nothing);
+    for (const std::string& next :
+         {nothing, altered(second, "__gorvan_data_sync", {}), altered(second, "__user_default_sync", {})}) {
+        app.run([&](Phone& phone) {
+            start();
+            download(phone, first);
+            setCommitMode(SyncDownloadCommitType::None);
+            download(phone, next);
+        });
+        EXPECT_EQ(progressAtNextStart(app), kOld);
+    }
+}
+
+TEST_F(WholeSaves, ARefusalToReplaceTheSettingsLeavesAllAsItWas) {
+    stage(snapshotOf(kNew));
+    app.run([](Phone& phone) {
+        phone.java.answer("prepareReloadUserDefault", false);
+        start();
+        EXPECT_EQ(progress(), kOld);
+        saveProgress(kOld + 1);
+    });
+    EXPECT_EQ(progressAtNextStart(app), kOld + 1);
 }
 
 TEST_F(WholeSaves, ADownloadThatAPowerCutHasEmptiedIsNotCommitted) {
