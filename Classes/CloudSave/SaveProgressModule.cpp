@@ -7,6 +7,7 @@
 #include "engine/base/Strings.h"
 #include "engine/scene/Director.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ThirdPartyLogin.h"
 #include "nimbrel/script/host/JhTrovikLayer.h"
 
@@ -17,19 +18,17 @@ using namespace GorvanSDK;
 
 namespace {
 
+// Functions of the panels' scripts.
 constexpr const char* kStartFunction = "初始化";
+constexpr const char* kNotFetchedFunction = "下载失败";
+constexpr const char* kNotUnpackedFunction = "解压失败";
 
 class ProgressSyncDelegateImpl : public ProgressSyncDelegate {
     void onUploadFinish(const SaveSnapshotResult& result) override {
-        if (!result.success && result.onConflict)
-            SaveProgressModule::getInstance()->onProgressDataConflict(result);
+        SaveProgressModule::getInstance()->onUploadEnd(result);
     }
-
     void onDownloadFinish(const LoadSnapshotResult& result) override {
-        if (result.success)
-            SaveProgressModule::getInstance()->openRestartPanel();
-        else
-            SaveProgressModule::getInstance()->closeDownloadingPanel();
+        SaveProgressModule::getInstance()->onDownloadEnd(result);
     }
 };
 
@@ -60,9 +59,37 @@ void SaveProgressModule::openLoginPanel(const std::function<void(bool)>& callbac
     prompt->show(callback);
 }
 
+void SaveProgressModule::onUploadEnd(const SaveSnapshotResult& result) {
+    const bool isSettled = std::exchange(_isForcing, false) || _choice;
+    if (!isSettled && !result.success && result.onConflict)
+        onProgressDataConflict(result);
+    doChoiceIfIdle();
+}
+
+void SaveProgressModule::onDownloadEnd(const LoadSnapshotResult& result) {
+    if (result.success)
+        openRestartPanel();
+    else
+        sayDownloadFailed(result.message == ProgressSyncManager::kCannotApply ? kNotUnpackedFunction
+                                                                              : kNotFetchedFunction);
+    doChoiceIfIdle();
+}
+
 void SaveProgressModule::onProgressDataConflict(const SaveSnapshotResult& result) {
-    if (!_delegate || std::strtoll(result.onConflictDescription.c_str(), nullptr, 10) <= _delegate->getMaxLevel())
+    if (!_delegate)
         return;
+    const int local = _delegate->getMaxLevel();
+    const std::string description = std::to_string(local);
+    const auto cloud = syncHistory::progressIn(result.onConflictDescription);
+    if (cloud > local || (cloud == local && syncHistory::isProgressLost(description)))
+        return noteConflict(result);
+    if ((cloud && cloud < local) || syncHistory::hasSent(result.onConflictData)) {
+        _conflicts.clear();
+        forceUpload(description);
+    }
+}
+
+void SaveProgressModule::noteConflict(const SaveSnapshotResult& result) {
     const std::time_t seconds = result.onConflictLastModified / 1000;
     std::tm date{};
     if (!gmtime_r(&seconds, &date))
@@ -72,22 +99,25 @@ void SaveProgressModule::onProgressDataConflict(const SaveSnapshotResult& result
 }
 
 void SaveProgressModule::checkConflict(const std::function<void()>& next) {
-    if (!_delegate || _conflicts.empty()) {
-        if (next)
-            next();
-        return;
-    }
+    if (_delegate && !_conflicts.empty() && !_asksNoMore)
+        openChoice();
+    else if (next)
+        next();
+}
+
+void SaveProgressModule::openChoice() {
     // The map asks twice on the way back from a level, and one answer must settle both.
     screen::remove(_choicePanel);
-    JhTrovikLayer* panel = JhTrovikLayer::createTrovikLayer("保存进度_选择存档");
-    _choicePanel = panel;
-    _delegate->getTopNode()->addChild(panel);
+    _choicePanel = JhTrovikLayer::createTrovikLayer("保存进度_选择存档");
+    _delegate->getTopNode()->addChild(_choicePanel);
 
     const std::string localMaxLevel = std::to_string(_delegate->getMaxLevel());
-    panel->setCoderDataVar("P-云存档上传时间", _conflicts.back().uploadDate);
-    panel->setCoderDataVar("P-云存档最大关卡", _conflicts.back().cloudMaxLevel);
-    panel->setCoderDataVar("P-本地最大关卡", localMaxLevel);
-    panel->registerOnNotify([this, localMaxLevel](const TrovikNotifyData& notice) {
+    _choicePanel->setCoderDataVar("P-云存档上传时间", _conflicts.back().uploadDate);
+    _choicePanel->setCoderDataVar("P-云存档最大关卡", _conflicts.back().cloudMaxLevel);
+    _choicePanel->setCoderDataVar("P-本地最大关卡", localMaxLevel);
+    _choicePanel->registerOnNotify([this, localMaxLevel](const TrovikNotifyData& notice) {
+        if (notice.name == "点击关闭按钮")
+            putChoiceOff();
         if (notice.name != "点击确认按钮")
             return;
         if (notice.parameter == "线上存档")
@@ -95,25 +125,61 @@ void SaveProgressModule::checkConflict(const std::function<void()>& next) {
         else if (notice.parameter == "本地存档")
             keepLocalSave(localMaxLevel);
     });
-    panel->runBehaviacWhitFunName(kStartFunction);
+    _choicePanel->runBehaviacWhitFunName(kStartFunction);
 }
 
 /// The choice stays beneath, for a download that is refused or fails.
 void SaveProgressModule::takeCloudSave() {
-    if (!ProgressSyncManager::getInstance()->startSyncDownloading(SyncDownloadCommitType::AtNextStart))
-        return;
+    closeDownloadingPanel();
     QCoreLayer* panel = screen::effect("保存进度_正在下载");
     _downloadingPanel = panel;
     _delegate->getTopNode()->addChild(panel);
     screen::play(panel, "加载");
+    doWhenIdle([this] {
+        if (!ProgressSyncManager::getInstance()->startSyncDownloading(SyncDownloadCommitType::AtNextStart))
+            sayDownloadFailed(kNotFetchedFunction);
+    });
 }
 
 void SaveProgressModule::keepLocalSave(const std::string& localMaxLevel) {
+    forgetCloudSave();
+    doWhenIdle([=, this] { forceUpload(localMaxLevel); });
+}
+
+void SaveProgressModule::forceUpload(const std::string& maxLevel) {
+    _isForcing = ProgressSyncManager::getInstance()->startSyncUploading(true, maxLevel, 0);
+}
+
+void SaveProgressModule::putChoiceOff() {
+    forgetCloudSave();
+    _asksNoMore = true;
+}
+
+/// An earlier answer may have downloaded it, and the next start would put it over the local one.
+void SaveProgressModule::forgetCloudSave() {
     _conflicts.clear();
-    // An earlier answer may have downloaded the cloud save, which the next start would put over this one.
-    setCommitMode(SyncDownloadCommitType::None);
-    ProgressSyncManager::getInstance()->startSyncUploading(true, localMaxLevel, 0);
+    stagedSave::drop();
     screen::remove(_choicePanel);
+}
+
+/// The choice then also offers to leave both saves as they are.
+void SaveProgressModule::sayDownloadFailed(const char* reasonFunction) {
+    closeDownloadingPanel();
+    if (!_delegate || _conflicts.empty())
+        return;
+    if (!_choicePanel)
+        openChoice();
+    _choicePanel->runBehaviacWhitFunName(reasonFunction);
+}
+
+void SaveProgressModule::doWhenIdle(std::function<void()> choice) {
+    _choice = std::move(choice);
+    doChoiceIfIdle();
+}
+
+void SaveProgressModule::doChoiceIfIdle() {
+    if (_choice && !ProgressSyncManager::getInstance()->isBusy())
+        std::exchange(_choice, nullptr)();
 }
 
 void SaveProgressModule::closeDownloadingPanel() {

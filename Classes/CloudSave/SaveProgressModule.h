@@ -5,6 +5,8 @@
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/Platform/PlatformResults.h"
 
+class JhTrovikLayer;
+
 /// The game's front for the cloud save: it signs the player in and, when the cloud is ahead of this device, lets them
 /// choose between the two saves.
 class SaveProgressModule : public gorvan::Singleton<SaveProgressModule> {
@@ -17,14 +19,20 @@ public:
     void loginGoogle();
     /// As last heard.
     bool isLoginGoogle() const { return _loggedIn; }
-    void openLoginPanel(const std::function<void(bool)>& callback);
 
-    /// Notes the conflict for `checkConflict`, unless this device has come as far as the cloud.
+    /// The cloud has refused an upload. Where it is ahead of this device, `checkConflict` asks the player; where it is
+    /// behind, or holds what this device once sent, the local save replaces it.
     void onProgressDataConflict(const GorvanSDK::SaveSnapshotResult& result);
     /// Opens the choice between the saves; when there is nothing to choose, runs `next`, which may be empty.
     void checkConflict(const std::function<void()>& next);
-    void closeDownloadingPanel();
     void openRestartPanel();
+
+    // Of the syncs that others have started, too.
+    void onUploadEnd(const GorvanSDK::SaveSnapshotResult& result);
+    void onDownloadEnd(const GorvanSDK::LoadSnapshotResult& result);
+
+    // For callers outside this repository.
+    void openLoginPanel(const std::function<void(bool)>& callback);
 
 private:
     struct ConflictData {
@@ -32,12 +40,24 @@ private:
         std::string cloudMaxLevel;
     };
 
+    void noteConflict(const GorvanSDK::SaveSnapshotResult& result);
+    void openChoice();
     void takeCloudSave();
     void keepLocalSave(const std::string& localMaxLevel);
+    void forceUpload(const std::string& maxLevel);
+    void putChoiceOff();
+    void forgetCloudSave();
+    void sayDownloadFailed(const char* reasonFunction);
+    void closeDownloadingPanel();
+    void doWhenIdle(std::function<void()> choice);
+    void doChoiceIfIdle();
 
     std::unique_ptr<SaveProgressDelegate> _delegate;
     bool _loggedIn = false;
     std::vector<ConflictData> _conflicts;
-    engine::WeakPtr<engine::Node> _choicePanel;
+    bool _asksNoMore = false;      ///< In this run: the player has put the choice off.
+    bool _isForcing = false;       ///< A refusal of the running upload would not be answered by yet another.
+    std::function<void()> _choice; ///< What the player has chosen, while another sync runs.
+    engine::WeakPtr<JhTrovikLayer> _choicePanel;
     engine::WeakPtr<engine::Node> _downloadingPanel;
 };

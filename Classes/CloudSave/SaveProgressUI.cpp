@@ -24,7 +24,8 @@ void SaveProgressUI::show(const std::function<void(bool)>& callback) {
 
 void SaveProgressUI::onCloseClick(Ref* sender, ControlEvent) {
     screen::setEnabled(sender, false);
-    answer();
+    if (_loginPanel)
+        answer();
 }
 
 void SaveProgressUI::onSignClick(Ref*, ControlEvent) {
@@ -43,5 +44,6 @@ void SaveProgressUI::answer() {
 
 void SaveProgressUI::close() {
     _resultCallback = nullptr;
-    screen::playAndRemove(std::exchange(_loginPanel, nullptr), "退出");
+    screen::playAndRemove(std::exchange(_loginPanel, nullptr), "退出",
+                          whileAlive(this, [this] { screen::remove(this); }));
 }

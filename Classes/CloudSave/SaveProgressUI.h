@@ -2,7 +2,7 @@
 
 #include "Classes/Tool/QCoreLayer.h"
 
-/// The cloud save's sign-in prompt. Its panel leaves once it is answered; this node stays where it was put.
+/// The cloud save's sign-in prompt. It removes itself once it is answered.
 class SaveProgressUI : public engine::Node {
 public:
     static SaveProgressUI* create() { return engine::create<SaveProgressUI>(); }

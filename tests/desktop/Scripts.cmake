@@ -34,15 +34,21 @@ add_script_test(before-spaces/second ${CMAKE_CURRENT_LIST_DIR}/scripts/two-days/
 set_tests_properties(desktop/scripts/before-spaces/copy PROPERTIES FIXTURES_SETUP oldSaves)
 set_tests_properties(desktop/scripts/before-spaces/second PROPERTIES FIXTURES_REQUIRED oldSaves)
 
-# Three devices on one cloud, one process after the other. A script's first letter names its device.
+# Four devices on one cloud, one process after the other. A script's first letter names its device. The last began as
+# the first one.
 set(saves ${PROJECT_BINARY_DIR}/saves/cloud)
 add_test(NAME desktop/scripts/cloud/forget COMMAND ${CMAKE_COMMAND} -E rm -rf ${saves})
 set_tests_properties(desktop/scripts/cloud/forget PROPERTIES FIXTURES_SETUP cloud-forget)
 set(before forget)
-foreach(step a-uploads b-takes-cloud b-restarts c-keeps-local)
+foreach(step a-uploads d-loses-settings d-starts-anew b-takes-cloud b-restarts c-keeps-local)
     string(SUBSTRING ${step} 0 1 device)
-    add_script_test(cloud/${step} ${CMAKE_CURRENT_LIST_DIR}/scripts/cloud/${step}.play
-                    --data ${saves}/${device} --cloud ${saves}/shared)
+    if(step STREQUAL d-loses-settings)
+        add_test(NAME desktop/scripts/cloud/${step}
+                 COMMAND sh -c "cp -R a d && rm -r d/preferences/*" WORKING_DIRECTORY ${saves})
+    else()
+        add_script_test(cloud/${step} ${CMAKE_CURRENT_LIST_DIR}/scripts/cloud/${step}.play
+                        --data ${saves}/${device} --cloud ${saves}/shared)
+    endif()
     set_tests_properties(desktop/scripts/cloud/${step} PROPERTIES FIXTURES_REQUIRED cloud-${before} FIXTURES_SETUP cloud-${step})
     set(before ${step})
 endforeach()

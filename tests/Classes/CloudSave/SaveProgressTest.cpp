@@ -1,7 +1,9 @@
 #include "Classes/CloudSave/SaveProgressModule.h"
+#include "Classes/CloudSave/SaveProgressUI.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/support/Classes/MenuGame.h"
@@ -17,8 +19,20 @@ constexpr std::int64_t kSeventhOfMarch = 1'709'769'600'000;
 struct SaveProgress : MenuGame {
     SaveProgress() { goToMapAt(120); }
 
+    static GorvanSDK::SaveSnapshotResult conflict(const std::string& cloudLevel,
+                                                  std::int64_t savedAt = kSeventhOfMarch) {
+        return {.onConflict = true, .onConflictDescription = cloudLevel, .onConflictLastModified = savedAt};
+    }
+
     void conflictWith(const std::string& cloudLevel, std::int64_t savedAt = kSeventhOfMarch) {
-        cloud.onProgressDataConflict({.onConflictDescription = cloudLevel, .onConflictLastModified = savedAt});
+        cloud.onProgressDataConflict(conflict(cloudLevel, savedAt));
+    }
+
+    /// The test answers it.
+    void uploadUnanswered() {
+        java.answer("saveSnapshot", {});
+        EXPECT_TRUE(GorvanSDK::ProgressSyncManager::getInstance()->startSyncUploading(false, "120", 0));
+        tick();
     }
 
     /// Whether the choice has opened in place of the next step.
@@ -40,9 +54,10 @@ struct SaveProgress : MenuGame {
 } // namespace
 
 TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSettlesIt) {
-    for (const char* notAhead : {"120", "3", "level 500", ""})
+    for (const char* notAhead : {"120", "level 500", ""})
         conflictWith(notAhead);
     EXPECT_FALSE(asks());
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
     conflictWith("200");
     EXPECT_TRUE(asks());
     conflictWith("121", kSeventhOfMarch - 1);
@@ -57,6 +72,65 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
     EXPECT_FALSE(find("SaveChoice"));
     EXPECT_FALSE(asks());
     EXPECT_EQ(java.calls("forceSaveSnapshot").at(0).at(1), java::JavaValue("120"));
+}
+
+TEST_F(SaveProgress, TheLocalSaveReplacesOneThatItIsAheadOf) {
+    conflictWith("200");
+    conflictWith("119");
+    EXPECT_FALSE(asks());
+    EXPECT_EQ(java.calls("forceSaveSnapshot").at(0).at(1), java::JavaValue("120"));
+}
+
+TEST_F(SaveProgress, AnUploadWhoseAnswerWasLostDoesNotEndTheCloudSave) {
+    cloud.loginGoogle();
+    tick(5);
+    DataSave::getInstance()->InsyncSpace()->setInt64ForKey("SyncTime", 0);
+    for (int round = 0; round < 2; ++round) {
+        skip(60);
+        EXPECT_TRUE(GorvanSDK::ProgressSyncManager::getInstance()->startSyncUploading(false, "120", 0));
+        tick(5);
+    }
+    EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(3));
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), SizeIs(1));
+}
+
+TEST_F(SaveProgress, AChoiceDuringAnUploadIsDoneWhenThatEnds) {
+    for (const std::string card : {"localCard", "cloudCard"}) {
+        conflictWith("121");
+        EXPECT_TRUE(asks());
+        uploadUnanswered();
+        tapOn(card);
+        tapOn("btnKeep");
+        EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
+        EXPECT_THAT(java.calls("loadDefaultSnapshot"), IsEmpty());
+        EXPECT_EQ(find("SaveDownload") != nullptr, card == "cloudCard");
+
+        GorvanPlatform::getInstance()->saveSnapshotCallback(conflict("121"));
+        tick(5);
+        EXPECT_THAT(java.calls(card == "cloudCard" ? "loadDefaultSnapshot" : "forceSaveSnapshot"), SizeIs(1));
+        java.forgetCalls();
+    }
+}
+
+TEST_F(SaveProgress, AChoiceWhoseDownloadFailsSaysWhyAndCanBePutOff) {
+    conflictWith("121");
+    EXPECT_TRUE(asks());
+    EXPECT_FALSE(find("btnLater")->isVisible());
+    java.answer("loadDefaultSnapshot", {});
+    const std::pair<GorvanSDK::LoadSnapshotResult, std::string> failures[] = {
+        {{.success = false}, "notFetched"}, {{.success = true, .data = "damaged"}, "notUnpacked"}};
+    for (const auto& [result, reason] : failures) {
+        tapOn("btnKeep");
+        GorvanPlatform::getInstance()->loadSnapshotCallback(result);
+        tick(5);
+        for (const std::string sentence : {"otherSaveGoes", "notFetched", "notUnpacked"})
+            EXPECT_EQ(find(sentence)->isVisible(), sentence == reason) << sentence;
+    }
+    tapOn("btnLater");
+    EXPECT_FALSE(find("SaveChoice"));
+    conflictWith("121");
+    EXPECT_FALSE(asks());
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
 }
 
 TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
@@ -93,13 +167,15 @@ TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
 TEST_F(SaveProgress, ThePromptIsAnsweredOnceHoweverOftenItIsTapped) {
     for (const std::string first : {"btnClose", "btnsign"}) {
         int answers = 0;
-        cloud.openLoginPanel([&](bool signedIn) { answers += !signedIn; });
+        const WeakPtr<SaveProgressUI> prompt = SaveProgressUI::create();
+        Director::getInstance()->getRunningScene()->addChild(prompt, 200001);
+        prompt->show([&](bool signedIn) { answers += !signedIn; });
         runFor(0.5);
         for (const std::string button : {first.c_str(), "btnsign", "btnClose", "btnsign"})
             tap(find("SaveSignIn")->findDescendant(button));
         runFor(0.5);
         EXPECT_EQ(answers, 1);
-        EXPECT_FALSE(find("SaveSignIn"));
+        EXPECT_FALSE(prompt);
         EXPECT_EQ(cloud.isLoginGoogle(), first == "btnsign");
     }
     EXPECT_THAT(java.calls("tryGameServiceLogin"), SizeIs(1));
