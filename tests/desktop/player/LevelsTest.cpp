@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kLessons = 7;
 constexpr int kGentleLevels = 20;
+constexpr int kLevelsForEveryone = 10;
 constexpr int kLevelsPerTest = 10;
 
 class Levels : public support::AutoPlay {};
@@ -91,6 +92,21 @@ TEST_P(LevelsFrom, AreWonWithinTheirStepsAndThreeStarsAreEarned) {
         EXPECT_GT(wins, number <= kGentleLevels ? games / 2 : 0);
         EXPECT_TRUE(games == 1 || number <= kLessons || gamesByStars[3] < games) << "three stars come by themselves";
     }
+}
+
+TEST_P(LevelsFrom, AreNoWallToACarelessPlayerAndNoWalkOver) {
+    const int games = longRun(8, 20);
+    const int levels = longRun(1, kLevelsPerTest);
+    int winsOfAll = 0;
+    for (int number = GetParam(); number < GetParam() + levels; ++number) {
+        int wins = 0;
+        for (int game = 0; game < games; ++game)
+            wins += enter(number, Style::Careless, number * 100 + game).playToEnd();
+        std::printf("Level %d: %d of %d won carelessly\n", number, wins, games);
+        EXPECT_GE(wins, number <= kLevelsForEveryone ? games * 3 / 4 : games / 5) << "level " << number;
+        winsOfAll += wins;
+    }
+    EXPECT_TRUE(levels == 1 || GetParam() <= kLevelsForEveryone || winsOfAll <= levels * games * 9 / 10);
 }
 
 INSTANTIATE_TEST_SUITE_P(, LevelsFrom, testing::Range(1, 61, kLevelsPerTest), testing::PrintToStringParamName());
