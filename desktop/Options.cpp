@@ -18,6 +18,11 @@ Size toSize(const std::string& word) {
     return {width, height};
 }
 
+/// The game is laid out for displays from a tablet's 3:4 to a long phone's. Of a wider one it takes the middle.
+Size withoutWings(Size display) {
+    return {std::min(display.width, std::round(display.height * 0.75f)), display.height};
+}
+
 struct Option {
     const char* name;
     const char* value;
@@ -39,7 +44,7 @@ constexpr Option kOptions[] = {
     {"--shots", "DIR", "put a script's pictures there",
      [](Options& options, const std::string& value) { options.shotFolder = value; }},
     {"--size", "WxH", "the display in pixels (640x1136)",
-     [](Options& options, const std::string& value) { options.displaySize = toSize(value); }},
+     [](Options& options, const std::string& value) { options.displaySize = withoutWings(toSize(value)); }},
     {"--language", "CODE", "the device's language: de, zh-cn, ...",
      [](Options& options, const std::string& value) { options.language = value; }},
     {"--no-game", "", "start the engine alone, for a script that shows scene files",

@@ -16,6 +16,7 @@ TEST(Options, AreReadOrRefusedWithWhatIsWrong) {
     EXPECT_EQ(options.seed, 7u);
     EXPECT_EQ(options.language, "de");
     EXPECT_FALSE(options.startsGame);
+    EXPECT_EQ(Options::parse(Line{"--size", "1920x1080"}).displaySize, Size(810, 1080)) << "wider than any layout";
 
     const std::pair<Line, const char*> refused[] = {
         {{"--fast"}, "unknown option --fast; the options are:\n  --"},
