@@ -15,6 +15,7 @@ using namespace engine;
 
 MGameOverFailLayer::MGameOverFailLayer() {
     bindMember("m_pLyWrapper", _wrapper);
+    bindMember("lostLife", _lostLife);
 }
 
 MGameOverFailLayer* MGameOverFailLayer::Layer() {
@@ -32,8 +33,11 @@ void MGameOverFailLayer::setContent() {
     screen::game()->setIsOver(true);
 
     auto* player = MPlayerData::getInstance();
-    if (VqPlantformController::getInstance()->getHertPowerType() == 0)
+    const bool costsLife = VqPlantformController::getInstance()->getHertPowerType() == 0;
+    if (costsLife)
         player->subLife(1);
+    if (_lostLife)
+        _lostLife->setVisible(costsLife);
     GorvanLevelStatistics::getInstance()->levelFail_statistics(
         MapLevelController::getInstance()->getGameLevelType(), screen::game()->getLevel() + 1, player->getCurSkill(),
         player->getTotalSkill(),

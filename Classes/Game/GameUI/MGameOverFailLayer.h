@@ -14,6 +14,7 @@ public:
 
 private:
     engine::WeakPtr<engine::Node> _wrapper;
+    engine::WeakPtr<engine::Node> _lostLife;
     bool _closing = false;
 };
 

@@ -81,13 +81,17 @@ void GuideLevelController::addStep1Guide() {
     screen::setTextId(hint->getSbxVarByName<Label>("lb"), "1116");
     screen::gameScene()->addChild(hint, kOverSceneZ);
 
-    const auto dismiss = screen::once([hint] { onStep1TouchCallBack(hint); });
-    hint->setClickCallback([dismiss](Node*) { dismiss(); });
     // Nobody can shoot while the hint is up, so a tap beside its button dismisses it too.
     TouchListener* elsewhere = TouchListener::createBlocker();
-    elsewhere->onEnded = [dismiss](Touch*) { dismiss(); };
     hint->addListener(elsewhere);
-    screen::play(hint, "in");
+    // Until it has been seen it stays, also for who has begun to aim.
+    screen::play(hint, "in", [elsewhere, seen = WeakPtr<QCoreLayer>(hint)] {
+        if (QCoreLayer* hint = seen.get()) {
+            const auto dismiss = screen::once([hint] { onStep1TouchCallBack(hint); });
+            hint->setClickCallback([dismiss](Node*) { dismiss(); });
+            elsewhere->onEnded = [dismiss](Touch*) { dismiss(); };
+        }
+    });
 }
 
 void GuideLevelController::onStep1TouchCallBack(Node* hint) {

@@ -152,6 +152,7 @@ TEST_F(Cards, ShowEveryKindInTheLevelThatBringsIt) {
 TEST_F(Cards, FollowOneAnotherAndComeOnce) {
     ASSERT_EQ(
         app.play("level 14\n until GuideLevelLayer02\n wait 0.5\n expect \"Pop these to get extra shots!\"\n"
+                 "tap 320 500\n expect \"Pop these to get extra shots!\"\n wait 1\n"
                  "tap 320 500\n wait 0.5\n expect \"Pop these to get extra shots!\" gone\n expect GuideLevelLayer02\n"
                  "play 0\n expect GuideLevelLayer02 gone"),
         "");

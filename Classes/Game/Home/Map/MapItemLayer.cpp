@@ -128,7 +128,10 @@ void MapItemLayer::updateCurEffectPos(int level) {
 }
 
 void MapItemLayer::updateCloudAnimPos(int level) {
-    _cloud->setPositionY(cellStart(_period.placeOf(existingLevel(level)).tableCell + 1));
+    const int nextCell = _period.placeOf(existingLevel(level)).tableCell + 1;
+    _cloud->setPositionY(cellStart(nextCell));
+    // It promises levels behind the clouds.
+    screen::setVisible(_cloud->getSbxVarByName("padlock"), levelExists(_period.firstLevelOf(nextCell)));
     // It may have parted over the cell before; here it is closed again.
     if (nimbrel::KIVAnimationManager* player = screen::playerOf(_cloud))
         player->refreshStatusOnFirstFream(player->getSequenceId("2"), 0);

@@ -91,7 +91,7 @@ private:
     MapPeriod _period;
     engine::RefPtr<engine::Node> _marker;
     engine::RefPtr<engine::Node> _flower;
-    engine::RefPtr<engine::Node> _cloud;
+    engine::RefPtr<QCoreLayer> _cloud;
     std::function<void()> _onPassed;
     int _markerLevel = 0;
     bool _passing = false;
