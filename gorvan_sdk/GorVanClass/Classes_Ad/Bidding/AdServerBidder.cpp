@@ -1,5 +1,6 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidder.h"
 
+#include "engine/base/Scheduler.h"
 #include "engine/net/HttpClient.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
@@ -18,6 +19,9 @@ namespace {
 using enum AdBidderState;
 
 constexpr float kLoadTimeout = 30;
+/// The whole pass waits for each token.
+constexpr float kTokenTimeout = 10;
+constexpr const char* kTokenTimer = "token";
 
 } // namespace
 
@@ -33,6 +37,8 @@ void AdServerBidder::generateBidToken(RequestTiming timing, TokenCallback callba
     _isWaitingToken = true;
     _tokenCallback = std::move(callback);
     _requestTiming = timing;
+    Scheduler::getInstance()->schedule(
+        this, kTokenTimer, [this](float) { getServerBidTokenFailed(); }, Timing::once(kTokenTimeout));
     requestToken();
 }
 
@@ -52,6 +58,7 @@ void AdServerBidder::getServerBidTokenFailed() {
 }
 
 void AdServerBidder::deliver(const Json::Object& point) {
+    Scheduler::getInstance()->unschedule(this, kTokenTimer);
     if (const TokenCallback callback = std::exchange(_tokenCallback, nullptr))
         callback(getPlatform(), point);
 }

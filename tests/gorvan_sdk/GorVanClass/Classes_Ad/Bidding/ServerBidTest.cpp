@@ -127,6 +127,17 @@ TEST_F(ServerBids, TheAuctionRanksByTheRatioAndEachSourceSendsItsOwnNotices) {
     EXPECT_THAT(phone.java.calls("notifyAddRequestTiming"), Contains(java::Arguments{"meta", 1}).Times(1));
 }
 
+TEST_F(ServerBids, ATokenThatNeverComesHoldsUpNoPassForLong) {
+    phone.addBidder("interstitials", "admob", "google");
+    phone.addBidder("interstitials", "admob", "mute");
+    phone.network.set("mute", {.silent = true});
+    answerNothing();
+    start();
+    skip(60, 0.05f);
+    EXPECT_THAT(server.requests(kBids), SizeIs(Ge(2)));
+    EXPECT_EQ(lastBody()["google_bid_points"].asArray().size(), 1u);
+}
+
 TEST_F(ServerBids, TheCycleCountsItsRequestsAndStartsAnewAfterAnInterstitial) {
     phone.addBidder("interstitials", "admob", "google");
     phone.addPool("interstitials", "unity", {{"waterfall", 4}});
