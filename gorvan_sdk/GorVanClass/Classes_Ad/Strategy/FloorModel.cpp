@@ -130,7 +130,6 @@ bool isSoundModel(const std::string& file) {
         {shape["num_class"], "2"},
         {shape["num_feature"], std::to_string(FloorModel::kColumns)},
         {counts["num_trees"], std::to_string(trees.size())},
-        {counts["size_leaf_vector"], "0"},
     };
     for (const auto& [value, expected] : expectations)
         if (value.asString() != expected)

@@ -196,6 +196,14 @@ TEST_F(DynamicPricing, SurvivesDamagedModels) {
     replace(good.find("tree_info"), "]", R"(tree_info":[0,1)");
     replace(good.find("num_trees"), ",", R"(num_trees":"2")");
 
+    // Current releases of the library leave this out, and none that writes it trusts it.
+    const std::string outdated = R"(,"size_leaf_vector":"0")";
+    for (const char* const other : {"", R"(,"size_leaf_vector":"7")"}) {
+        std::string model = good;
+        model.replace(model.find(outdated, model.find("gbtree_model_param")), outdated.size(), other);
+        EXPECT_NO_THROW(FloorModel{model}) << other;
+    }
+
     // The library itself would take these, and then circle for ever or read outside its tables.
     const std::pair<std::string, std::string> traps[] = {
         {R"("left_children":[1)", R"("left_children":[0)"},
