@@ -188,6 +188,8 @@ AdStrategyType AdConfig::checkModel(const Json& pricing) {
     const int version = model["ver"].asInt();
     const std::string& md5 = model["md5"].asString();
     if (version > StrategyConfigUtils::getModelCurVersion() && !files->isDownLoadConfigExisting(md5)) {
+        if (model["url"].asString().empty() || md5.empty())
+            return kAdStrategyDC;
         _isDownloading = true;
         files->startDownloadRCConfigFile(model["url"].asString(), md5,
                                          std::bind_front(configDownloadCompletedCallback, version));

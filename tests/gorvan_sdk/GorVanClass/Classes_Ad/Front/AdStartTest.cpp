@@ -144,6 +144,7 @@ TEST_F(AdStart, TheModelIsChosenForTheNextStartOnlyWhenItCanBeHad) {
     const std::tuple<const char*, int, int> cases[] = {
         {R"({"url": "http://host/model.zip", "ver": 9})", kAdStrategyDC, 0},
         {R"({"url": "http://host/model.zip", "md5": "0", "ver": 0})", kAdStrategyRC, 0},
+        {R"({"url": "", "md5": "0", "ver": 9})", kAdStrategyDC, 0},
         {R"({"url": "http://host/model.zip", "md5": "0", "ver": 9})", kAdStrategyDC, 1},
     };
     for (const auto& [files, algorithm, requests] : cases) {
