@@ -25,9 +25,6 @@ public:
     /// Stops the app when the file was made for another one.
     static void checkAdConfigPackageName(const std::string& package, const std::string& fileName);
     static void configDownloadCompletedCallback(int version, bool ok);
-    /// Draws the one installation in twenty that keeps the packaged file and static prices whatever is fetched.
-    static void _checkIsStaticForever();
-    static void setDebugMode(bool on);
 
     static bool isEUCountry(const std::string& code);
     static bool needsGDPRConsent(const std::string& code) { return isEUCountry(code) || code == "BR"; }
@@ -49,6 +46,11 @@ public:
     /// "static", or such as "dynamic_rc_3".
     static inline std::string _nowAdStrategyStr;
     static inline std::string _facebookAppId;
+
+    // For callers outside this repository.
+    /// Draws the one installation in twenty that keeps the packaged file and static prices whatever is fetched.
+    static void _checkIsStaticForever();
+    static void setDebugMode(bool on);
 
 private:
     static void _loadAdStrategy();

@@ -18,6 +18,8 @@ public:
     /// A bidder that has won and loaded goes before every pool. Of the pools' units only the dearest is considered, and
     /// only if the rules accept its price.
     AdBiddable getMaxPriceBiddable() const;
+
+    // For callers outside this repository.
     bool isReadyToShowOnlyPlayWithinLevelAd() const;
 
 private:

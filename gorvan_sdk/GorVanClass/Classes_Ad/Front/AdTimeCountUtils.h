@@ -22,10 +22,12 @@ public:
     void setLevelStartTime() { _levelStart = getInGameTimeTotalNow(); }
     /// At the end of a level.
     void countLevelStartTime();
-    /// Of the last level that was really played; a guess before the first.
-    int getLastLevelTime() const { return _lastLevelTime; }
 
     void setFacebookShowTime(bool on);
+
+    // For callers outside this repository.
+    /// Of the last level that was really played; a guess before the first.
+    int getLastLevelTime() const { return _lastLevelTime; }
     /// Seconds since that was switched on; very many while it is off.
     int getFacebookShowTime() const;
 

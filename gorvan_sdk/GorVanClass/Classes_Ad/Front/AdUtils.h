@@ -53,21 +53,22 @@ public:
 
     /// The page whose interstitial greets the player on their return to the game.
     void setOnResumePage(const std::string& page) { _onResumePage = page; }
-    const std::string& getOnResumePage() const { return _onResumePage; }
     void setAdShowing(bool showing) { _adShowing = showing; }
     bool getAdShowing() const { return _adShowing; }
     void setAdShowingVideo(bool showing) { _adShowingVideo = showing; }
     bool getAdShowingVideo() const { return _adShowingVideo; }
-    void setAppOpenAdsShowed(bool showed) { _appOpenAdsShowed = showed; }
-    bool isAppOpenAdsShowed() const { return _appOpenAdsShowed; }
     void setAppOpenAdsShowing(bool showing) { _appOpenAdsShowing = showing; }
-    bool isAppOpenAdsShowing() const { return _appOpenAdsShowing; }
     /// Whether house ads may show.
-    void setGorvanAdActivate(bool active) { _gorvanAdActivate = active; }
     bool isGorvanAdActivate() const { return _gorvanAdActivate; }
     /// Whether the interstitial pages take the house pool in, when the configuration is read.
-    void setInterstitialAdActivate(bool active) { _interstitialAdActivate = active; }
     bool isInterstitialAdActivate() const { return _interstitialAdActivate; }
+
+    // For callers outside this repository.
+    void setAppOpenAdsShowed(bool showed) { _appOpenAdsShowed = showed; }
+    bool isAppOpenAdsShowed() const { return _appOpenAdsShowed; }
+    bool isAppOpenAdsShowing() const { return _appOpenAdsShowing; }
+    void setGorvanAdActivate(bool active) { _gorvanAdActivate = active; }
+    void setInterstitialAdActivate(bool active) { _interstitialAdActivate = active; }
 
 private:
     void init() { AdUtils::initWithGDPRSkip(false); }

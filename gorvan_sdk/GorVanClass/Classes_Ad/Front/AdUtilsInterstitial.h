@@ -39,16 +39,17 @@ public:
     virtual void show(const std::string& page, ResultCallback callback);
     void show(const std::string& page, std::function<void()> done);
     void show(const std::string& page, std::function<void()> onClosed, std::function<void()> onNotShown);
-    void cancelShowCallback() { dropCallbacks(); }
-
-    /// For the rest of the run.
-    void disableAdPage(const std::string& page) { _disabledPages.insert(page); }
-    std::vector<std::string> getPageNames() const;
 
     void onIntersitialAdShown(AdAdapter* unit) override;
     void onIntersitialAdShowFailed(const std::string& message) override;
     void onIntersitialAdClosed(AdAdapter* unit) override;
     void onIntersitialAdClicked(AdAdapter* unit) override;
+
+    // For callers outside this repository.
+    void cancelShowCallback() { dropCallbacks(); }
+    /// For the rest of the run.
+    void disableAdPage(const std::string& page) { _disabledPages.insert(page); }
+    std::vector<std::string> getPageNames() const;
 
 private:
     std::optional<InterstitialShowResult> findRefusal(const std::string& page) const;

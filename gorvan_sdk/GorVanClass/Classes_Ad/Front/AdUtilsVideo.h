@@ -21,13 +21,15 @@ public:
     /// `onReward` runs when the reward is earned; `onClose` when the video closes or cannot be shown; each once at
     /// most. While a video is showing, the call is ignored.
     virtual void showVideo(const std::string& page, Callback onReward, Callback onClose);
-    void cancelVideoCallback() { dropCallbacks(); }
 
     void onVideoAdShown(AdAdapter* unit) override;
     void onVideoAdRewardGot(AdAdapter* unit) override;
     void onVideoAdRewardCanceled(AdAdapter* unit) override;
     void onVideoAdClosed(AdAdapter* unit) override;
     void onVideoAdClicked(AdAdapter* unit) override;
+
+    // For callers outside this repository.
+    void cancelVideoCallback() { dropCallbacks(); }
 
 private:
     /// Null also before the ad system has started.

@@ -40,22 +40,24 @@ public:
     bool stopPreload(AdShowType format, AdType kind = AdType_Unknown, const std::string& adId = {}) const;
     bool adShowTypeStopShow(AdShowType format) const;
     bool isShowPausePage(AdShowType format, const std::string& page) const;
-    std::string getBiddingPoolAdId(AdType kind, float price) const;
 
     // Of the first namespace that has such an action.
     AdSetPieceResult getSetPieceResult(AdShowType format) const;
-    std::vector<std::string> getSetPieceAdIdList(AdShowType format) const;
     const UserGroupConfig* getUserGroupResult(AdShowType format) const;
     std::vector<std::string> getUserGroupAdIdList(AdShowType format) const;
     /// That namespace is asked before the others.
     const CombinationStrategyConfig* getCombinationStrategyConfig(AdShowType format,
                                                                   const std::string& namespaceName) const;
 
-    std::map<std::string, std::string> getActiveGroupsByNamespace() const;
     // Of the first active group.
+    const std::string& getVersion() const { return _version; }
+
+    // For callers outside this repository.
+    std::map<std::string, std::string> getActiveGroupsByNamespace() const;
+    std::string getBiddingPoolAdId(AdType kind, float price) const;
     std::string getGroupName() const;
     std::string getRuleSetNameStr() const;
-    const std::string& getVersion() const { return _version; }
+    std::vector<std::string> getSetPieceAdIdList(AdShowType format) const;
 
 private:
     struct Actions;

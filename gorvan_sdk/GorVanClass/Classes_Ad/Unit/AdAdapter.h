@@ -47,7 +47,6 @@ public:
     const std::string& getPlatform() const { return _platform; }
     State getState() const { return _state; }
     void setState(State state) { _state = state; }
-    std::string getStateString() const;
     /// Of the last request, in seconds since 1970.
     int getRequestStartTime() const { return _requestStartTime; }
     /// Seconds since then; 0 for a unit that was never requested.
@@ -70,7 +69,6 @@ public:
     void unscheduleRequestTimeoutChecker();
     virtual void show(AdIntersitialShowListener* listener = nullptr);
     void showVideo(AdVideoShowListener* listener);
-    void showVideo(Callback onReward, Callback onClose);
     /// Tells whoever asked for the show that nothing came of it.
     void failShow(const std::string& message);
 
@@ -78,16 +76,33 @@ public:
     virtual void showBanner(AdBannerShowListener*) {}
     virtual void visibleShow() {}
     virtual void visibleHide() {}
+
+    void nativeAdRequestTimeout() { _state = State::LoadFailed; }
+
+    // The reports of the Java side, or of the house ad's layer.
+    void sdkCallbackOnAdStartLoading();
+    virtual void sdkCallbackOnAdLoaded();
+    virtual void sdkCallbackOnAdLoadError(bool flag, const std::string& message);
+    /// A loaded ad has gone bad.
+    virtual void sdkCallbackChangeLoadedState2Failed();
+    /// The network takes longer and will report when it is done: the request no longer times out.
+    void sdkCallbackOnSdkAdContinue();
+    virtual void sdkCallbackOnAdShow();
+    void sdkCallbackOnAdmobPaidEvent(float value);
+    void sdkCallbackOnAdClicked();
+    void sdkCallbackOnAdClosed();
+    void sdkCallbackOnAdVideoAdRewardGot();
+
+    // For callers outside this repository.
+    std::string getStateString() const;
+    void showVideo(Callback onReward, Callback onClose);
     virtual void pauseBanner() {}
     virtual void resumeBanner() {}
-
     // What the game tells the network of an ad that it draws itself.
     void nativeAdShow() const;
     void nativeAdClicked() const;
     void nativeAdClosed() const;
     void nativeAdChoiceClicked() const;
-    void nativeAdRequestTimeout() { _state = State::LoadFailed; }
-
     // A key that is taken keeps its first callback.
     void registOnAdStartLoad(const std::string& key, Callback callback) { _onStartLoad.emplace(key, callback); }
     void registOnAdLoaded(const std::string& key, Callback callback) { _onLoaded.emplace(key, callback); }
@@ -103,20 +118,6 @@ public:
     void registOnAdShow(Callback callback) { _onShow = std::move(callback); }
     void registOnAdClicked(Callback callback) { _onClicked = std::move(callback); }
     void registOnAdClosed(Callback callback) { _onClosed = std::move(callback); }
-
-    // The reports of the Java side, or of the house ad's layer.
-    void sdkCallbackOnAdStartLoading();
-    virtual void sdkCallbackOnAdLoaded();
-    virtual void sdkCallbackOnAdLoadError(bool flag, const std::string& message);
-    /// A loaded ad has gone bad.
-    virtual void sdkCallbackChangeLoadedState2Failed();
-    /// The network takes longer and will report when it is done: the request no longer times out.
-    void sdkCallbackOnSdkAdContinue();
-    virtual void sdkCallbackOnAdShow();
-    void sdkCallbackOnAdmobPaidEvent(float value);
-    void sdkCallbackOnAdClicked();
-    void sdkCallbackOnAdClosed();
-    void sdkCallbackOnAdVideoAdRewardGot();
 
 protected:
     void enter(State state, AdFlowLogState step);

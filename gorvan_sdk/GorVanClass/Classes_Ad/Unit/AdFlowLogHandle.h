@@ -50,7 +50,6 @@ public:
 
     /// Replaces the pool's previous pass.
     void addAdPoolRequestStrategy(const std::string& poolName, RequestInfo info);
-    RequestInfo getAdPlatformRequestInfo(const std::string& poolName) const;
     Properties getAdRequestInfos() const;
 
     void addPoolRequestTime(const std::string& platform, const std::string& adKey, int seconds, bool success);
@@ -58,6 +57,9 @@ public:
     /// Each hands over what has been collected, and starts anew.
     Properties getPoolRequestTimeInfo();
     Properties getRequestPriceRequestTimeInfo();
+
+    // For callers outside this repository.
+    RequestInfo getAdPlatformRequestInfo(const std::string& poolName) const;
 
 private:
     bool hasRoom() const;

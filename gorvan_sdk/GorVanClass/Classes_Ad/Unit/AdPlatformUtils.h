@@ -10,7 +10,6 @@ public:
     static void initPlatformAdapters(int platform, const std::string& appId);
     static void initPlatformAdapters(int platform, const std::string& appId, const std::string& extra);
     static void init(const std::string& adKey, const std::string& adId, AdType kind);
-    static bool release(const std::string& adId);
 
     // These three wait for their turn in the `PreloadLimiter`.
     static void preload(const std::string& adId);
@@ -24,11 +23,9 @@ public:
     static void show(const std::string& adId);
     static void showVideo(const std::string& adId) { show(adId); }
     static void showBanner(const std::string& adId) { show(adId); }
-    static void showWithAlpha(const std::string& adId, float alpha);
     static void visibleShowBanner(const std::string& adId);
     static void visibleHideBanner(const std::string& adId);
 
-    static void callNativeSetBidFloor(const std::string& adId, float floor);
     static void bidNotifyWin(const std::string& adId, float price);
     static void bidNotifyLoss(const std::string& adId, float price);
     /// Nobody waits for the pending answer any longer.
@@ -40,8 +37,6 @@ public:
     static void nativeAdClicked(const std::string& adId);
     static void nativeAdClosed(const std::string& adId);
     static void nativeAdChoiceClicked(const std::string& adId);
-    static std::string getNativeAdContent(const std::string& adId);
-    static std::string getFacebookAdCacheDir();
 
     static void initGDPRCMP(const std::string& rulesetId);
     /// Where no question is needed, consent is settled at once.
@@ -49,6 +44,13 @@ public:
     static void manualShowGDPRBanner();
     static void setMuteAd(bool mute);
     static void setDebugMode(bool on);
+
+    // For callers outside this repository.
+    static void callNativeSetBidFloor(const std::string& adId, float floor);
+    static bool release(const std::string& adId);
+    static void showWithAlpha(const std::string& adId, float alpha);
+    static std::string getNativeAdContent(const std::string& adId);
+    static std::string getFacebookAdCacheDir();
 };
 
 } // namespace ad

@@ -13,10 +13,12 @@ public:
     /// An empty or known id is left out.
     void addAppLovinPoolAdId(const std::string& adId);
     std::vector<std::string> getAppLovinPoolAdIds() const;
-    bool hasAppLovinPoolAdIds() const { return !getAppLovinPoolAdIds().empty(); }
     /// Joined with commas.
     std::string getFormattedAdIds() const;
     void clear();
+
+    // For callers outside this repository.
+    bool hasAppLovinPoolAdIds() const { return !getAppLovinPoolAdIds().empty(); }
 
 private:
     mutable std::mutex _mutex;
