@@ -114,39 +114,44 @@ std::vector<Audio::Voice> Audio::voices() {
     return voices;
 }
 
-// A file that is known already still goes through the queue: its completion so comes after the decoding.
 void Audio::decode(const std::string& path, std::function<void(bool)> completion) {
     auto& entry = _cache[path];
-    std::function<void()> task = [] {};
     if (!entry) {
         entry = std::make_shared<CacheEntry>();
-        task = [entry, path, mixer = _mixer.get()] {
+        prepare(path, entry, [entry, path, mixer = _mixer.get()] {
             entry->clip = mixer->decode(FileUtils::getInstance()->readBytes(path));
             if (!entry->clip)
                 log::error("Cannot decode the sound %s", path.c_str());
-        };
+        });
     }
-    TaskPool::getInstance()->enqueue(TaskPool::Kind::Sounds, task, [=, this, entry = entry] {
-        entry->decoding = false;
+    if (completion) // Queued behind the decoding.
+        TaskPool::getInstance()->enqueue(
+            TaskPool::Kind::Sounds, [] {}, [=, entry = entry] { completion(entry->clip != nullptr); });
+}
+
+void Audio::prepare(const std::string& path, const std::shared_ptr<CacheEntry>& entry, std::function<void()> task) {
+    entry->isReady = false;
+    TaskPool::getInstance()->enqueue(TaskPool::Kind::Sounds, std::move(task), [=, this] {
+        entry->isReady = true;
         startWaitingVoices(path);
-        if (completion)
-            completion(entry->clip != nullptr);
     });
 }
 
 void Audio::startWaitingVoices(const std::string& path) {
     const auto found = _cache.find(path);
-    if (found == _cache.end() || found->second->decoding)
+    if (found == _cache.end() || !found->second->isReady)
         return;
+    const auto entry = found->second;
     const auto isWaiting = [&](const Playback& playback) {
         return playback.path == path && playback.channel == kNoChannel;
     };
     for (auto& [id, playback] : _playbacks) {
-        if (!isWaiting(playback) || !found->second->clip)
+        if (!isWaiting(playback) || !entry->clip)
             continue;
+        if (_mixer->mustUnpack(*entry->clip))
+            return prepare(path, entry, [entry, mixer = _mixer.get()] { mixer->unpack(*entry->clip); });
         const Voice& voice = playback.voice;
-        if (const auto channel =
-                _mixer->start(*found->second->clip, voice.loop, voice.volume, voice.paused || _suspended))
+        if (const auto channel = _mixer->start(*entry->clip, voice.loop, voice.volume, voice.paused || _suspended))
             takeChannel(playback, *channel);
     }
     stopWhere([&](const Playback& playback) { return isWaiting(playback) || playback.channel == kLostChannel; });

@@ -1,5 +1,6 @@
 #include "engine/audio/Mixer.h"
 
+#include "engine/audio/SoundFile.h"
 #include "engine/base/Log.h"
 
 #include <SDL.h>
@@ -26,10 +27,6 @@ constexpr std::size_t kLongestEffectFile = 256 * 1024;
 /// The one channel that decodes while it plays.
 constexpr int kStreamChannel = std::numeric_limits<int>::max();
 
-SDL_RWops* readerOf(const Bytes& file) {
-    return SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-}
-
 void limit(int, void* stream, int bytes, void* limiter) {
     static_cast<Limiter*>(limiter)->apply({static_cast<std::int16_t*>(stream), bytes / sizeof(std::int16_t)});
 }
@@ -37,13 +34,23 @@ void limit(int, void* stream, int bytes, void* limiter) {
 } // namespace
 
 struct Clip {
-    Mix_Chunk* samples = nullptr;
+    Mix_Chunk* effect = nullptr;
+    std::vector<std::int16_t> samples;
     Mix_Music* stream = nullptr;
     Bytes streamedFile;
+    bool isUnpacked = false;
 
     ~Clip() {
-        Mix_FreeChunk(samples);
+        Mix_FreeChunk(effect);
         Mix_FreeMusic(stream);
+    }
+
+    void unpack(const Bytes& file) {
+        isUnpacked = true;
+        samples = soundFile::decode(file, kSampleRate);
+        if (!samples.empty())
+            effect = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(samples.data()),
+                                       static_cast<Uint32>(samples.size() * sizeof(std::int16_t)));
     }
 };
 
@@ -68,19 +75,28 @@ Mixer::~Mixer() {
 
 std::shared_ptr<Clip> Mixer::decode(Bytes file) const {
     auto clip = std::make_shared<Clip>();
-    if (file.size() > kLongestEffectFile) {
+    if (file.size() <= kLongestEffectFile) {
+        clip->unpack(file);
+    } else if (soundFile::isReadable(file)) {
         clip->streamedFile = std::move(file);
-        clip->stream = Mix_LoadMUS_RW(readerOf(clip->streamedFile), SDL_TRUE);
-    } else {
-        clip->samples = Mix_LoadWAV_RW(readerOf(file), SDL_TRUE);
+        SDL_RWops* reader = SDL_RWFromConstMem(clip->streamedFile.data(), static_cast<int>(clip->streamedFile.size()));
+        clip->stream = Mix_LoadMUS_RW(reader, SDL_TRUE);
     }
-    return clip->samples || clip->stream ? clip : nullptr;
+    return clip->effect || clip->stream ? clip : nullptr;
+}
+
+bool Mixer::mustUnpack(const Clip& clip) const {
+    return !clip.isUnpacked && isBusy(kStreamChannel);
+}
+
+void Mixer::unpack(Clip& clip) const {
+    clip.unpack(clip.streamedFile);
 }
 
 std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused) {
     const bool streams = clip.stream && !isBusy(kStreamChannel);
-    if (!streams && !clip.samples) // A second piece of music at the same time.
-        clip.samples = Mix_LoadWAV_RW(readerOf(clip.streamedFile), SDL_TRUE);
+    if (!streams && !clip.effect)
+        return std::nullopt;
 
     int channel = streams ? kStreamChannel : Mix_GroupAvailable(kAnyGroup);
     if (channel < 0 && loop) // One effect among so many is not missed, but a loop would be, for good.
@@ -89,7 +105,7 @@ std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused
         return std::nullopt;
     set(channel, paused ? 0 : volume, false); // Before the first sample is mixed.
     const int repeats = loop ? kForever : 0;
-    if ((streams ? Mix_PlayMusic(clip.stream, repeats) : Mix_PlayChannel(channel, clip.samples, repeats)) < 0)
+    if ((streams ? Mix_PlayMusic(clip.stream, repeats) : Mix_PlayChannel(channel, clip.effect, repeats)) < 0)
         return std::nullopt;
     set(channel, volume, paused);
     return channel;

@@ -18,10 +18,14 @@ public:
     static std::unique_ptr<Mixer> open();
     ~Mixer();
 
-    /// Any thread. Null for what is no Ogg Vorbis, MP3 or WAVE file.
+    /// Any thread. Null for what is no Ogg Vorbis, MP3 or WAVE file, or too long for an effect.
     std::shared_ptr<Clip> decode(Bytes file) const;
+    /// Only one piece of music is decoded as it plays: another one has to be unpacked before it can start.
+    bool mustUnpack(const Clip& clip) const;
+    /// Any thread.
+    void unpack(Clip& clip) const;
 
-    /// The channel; nothing for an effect while all are busy.
+    /// The channel; nothing for an effect while all are busy, or for music that is too long to be unpacked.
     std::optional<int> start(Clip& clip, bool loop, float volume, bool paused);
     void set(int channel, float volume, bool paused);
     void stop(int channel);

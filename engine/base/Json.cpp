@@ -6,13 +6,12 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
-#include <stdexcept>
 
 namespace engine {
 namespace {
 
-/// Converting, writing and destroying all recurse, so outside text must not choose the depth.
-constexpr int kMaxDepth = 200;
+/// Writing and destroying recurse, so outside text must not choose the depth.
+constexpr std::size_t kMaxDepth = 200;
 constexpr int kDoubleDigits = 17;
 
 const Json& null() {
@@ -20,30 +19,74 @@ const Json& null() {
     return *value;
 }
 
-Json convert(const nlohmann::json& source, int depth) {
-    if (depth > kMaxDepth)
-        throw std::length_error("nested too deeply");
-    if (source.is_object()) {
-        Json::Object members;
-        for (const auto& [key, member] : source.items())
-            members.emplace(key, convert(member, depth + 1));
-        return members;
+/// Takes the text's parts as the parser finds them. Answering false stops the parser.
+class Builder {
+public:
+    using number_integer_t = nlohmann::json::number_integer_t;
+    using number_unsigned_t = nlohmann::json::number_unsigned_t;
+    using number_float_t = nlohmann::json::number_float_t;
+    using string_t = nlohmann::json::string_t;
+    using binary_t = nlohmann::json::binary_t;
+
+    Json result;
+    std::string error;
+
+    bool null() { return add({}); }
+    bool boolean(bool value) { return add(value); }
+    bool number_integer(std::int64_t value) { return add(value); }
+    bool number_unsigned(std::uint64_t value) {
+        return add(std::in_range<std::int64_t>(value) ? Json(value) : Json(static_cast<double>(value)));
     }
-    if (source.is_array()) {
-        Json::Array items;
-        for (const auto& item : source)
-            items.push_back(convert(item, depth + 1));
-        return items;
+    bool number_float(double value, const std::string&) { return add(value); }
+    bool string(std::string& text) { return add(std::move(text)); }
+    bool binary(binary_t&) { return false; }
+
+    bool start_array(std::size_t) { return open(Json::Array()); }
+    bool start_object(std::size_t) { return open(Json::Object()); }
+    bool key(std::string& name) {
+        _open.back().key = std::move(name);
+        return true;
     }
-    if (source.is_string())
-        return source.get<std::string>();
-    if (source.is_boolean())
-        return source.get<bool>();
-    const bool tooLarge = source.is_number_unsigned() && !std::in_range<std::int64_t>(source.get<std::uint64_t>());
-    if (source.is_number_float() || tooLarge)
-        return source.get<double>();
-    return source.is_number() ? Json(source.get<std::int64_t>()) : Json();
-}
+    bool end_array() { return close(); }
+    bool end_object() { return close(); }
+
+    bool parse_error(std::size_t, const std::string&, const std::exception& failure) {
+        error = failure.what();
+        return false;
+    }
+
+private:
+    struct Container {
+        std::variant<Json::Array, Json::Object> members;
+        std::string key; ///< Of the member that comes next.
+    };
+
+    bool add(Json value) {
+        if (_open.empty())
+            result = std::move(value);
+        else if (auto& [members, key] = _open.back(); auto* items = std::get_if<Json::Array>(&members))
+            items->push_back(std::move(value));
+        else
+            std::get<Json::Object>(members).insert_or_assign(std::move(key), std::move(value));
+        return true;
+    }
+
+    bool open(std::variant<Json::Array, Json::Object> members) {
+        if (_open.size() == kMaxDepth)
+            error = "nested too deeply";
+        else
+            _open.push_back({std::move(members), {}});
+        return error.empty();
+    }
+
+    bool close() {
+        auto members = std::move(_open.back().members);
+        _open.pop_back();
+        return std::visit([this](auto& whole) { return add(std::move(whole)); }, members);
+    }
+
+    std::vector<Container> _open;
+};
 
 void writeDouble(std::string& out, double value) {
     if (!std::isfinite(value)) {
@@ -71,15 +114,11 @@ Json::Json(Array items) : _value(std::make_shared<const Array>(std::move(items))
 Json::Json(Object members) : _value(std::make_shared<const Object>(std::move(members))) {}
 
 Json Json::parse(std::string_view text, std::string* error) {
+    Builder builder;
+    const bool isWhole = nlohmann::json::sax_parse(text, &builder);
     if (error)
-        error->clear();
-    try {
-        return convert(nlohmann::json::parse(text), 0);
-    } catch (const std::exception& failure) {
-        if (error)
-            *error = failure.what();
-        return {};
-    }
+        *error = builder.error;
+    return isWhole ? builder.result : Json();
 }
 
 std::string Json::dump(Layout layout) const {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/render/PictureFile.h"
 
 #include <SDL_image.h>
 
@@ -16,30 +17,14 @@ Surface own(SDL_Surface* surface) {
     return {surface, SDL_FreeSurface};
 }
 
-uint32_t bigEndianAt(std::span<const uint8_t> bytes, size_t offset, size_t length) {
-    uint32_t number = 0;
-    for (size_t i = offset; i < std::min(offset + length, bytes.size()); ++i)
-        number = number << 8 | bytes[i];
-    return number;
+/// A decoder clears memory for whatever size a file claims: gigabytes for a few hostile bytes.
+bool isReasonable(pictureFile::Sides sides) {
+    return std::max(sides.width, sides.height) <= Image::kMaxSide &&
+           uint64_t(sides.width) * sides.height <= Image::kMostPixelsOfFile;
 }
 
-uint32_t longerSideOfPng(std::span<const uint8_t> bytes) {
-    constexpr size_t kWidthOffset = 16;
-    constexpr size_t kHeightOffset = 20;
-    return std::max(bigEndianAt(bytes, kWidthOffset, 4), bigEndianAt(bytes, kHeightOffset, 4));
-}
-
-/// Walks the segments to the frame header, passing over stray bytes as the decoder does.
-uint32_t longerSideOfJpeg(std::span<const uint8_t> bytes) {
-    for (size_t at = 2; at < bytes.size();) {
-        const uint32_t marker = bigEndianAt(bytes, at, 2);
-        const bool isTable = marker == 0xffc4 || marker == 0xffcc;
-        if (marker >> 4 == 0xffc && !isTable)
-            return std::max(bigEndianAt(bytes, at + 5, 2), bigEndianAt(bytes, at + 7, 2));
-        const bool hasLength = isTable || (marker >= 0xffda && marker < 0xffff);
-        at += hasLength ? 2 + bigEndianAt(bytes, at + 2, 2) : 1;
-    }
-    return 0;
+std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> open(std::span<const uint8_t> file) {
+    return {SDL_RWFromConstMem(file.data(), int(std::min<size_t>(file.size(), INT_MAX))), SDL_RWclose};
 }
 
 /// Only the three formats in use are tried: every other decoder would be one more reader of foreign bytes.
@@ -47,20 +32,19 @@ Surface decode(std::span<const uint8_t> bytes) {
     // The decoders' own start on first use is not safe from two threads.
     [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
 
-    SDL_RWops* source = bytes.size() <= INT_MAX ? SDL_RWFromConstMem(bytes.data(), int(bytes.size())) : nullptr;
-    if (!source)
-        return own(nullptr);
-    // A decoder clears memory for whatever size a file claims: gigabytes for a few hostile bytes. WebP cannot claim
-    // that much.
-    Surface surface = own(nullptr);
-    if (IMG_isPNG(source) && longerSideOfPng(bytes) <= Image::kMaxSide)
-        surface = own(IMG_LoadPNG_RW(source));
-    else if (IMG_isJPG(source) && longerSideOfJpeg(bytes) <= Image::kMaxSide)
-        surface = own(IMG_LoadJPG_RW(source));
-    else if (IMG_isWEBP(source))
-        surface = own(IMG_LoadWEBP_RW(source));
-    SDL_RWclose(source);
-    return surface;
+    const auto source = open(bytes);
+    if (IMG_isPNG(source.get())) {
+        const Bytes essentials = pictureFile::essentialsOfPng(bytes);
+        if (isReasonable(pictureFile::sidesOfPng(essentials)))
+            return own(IMG_LoadPNG_RW(open(essentials).get()));
+    } else if (IMG_isJPG(source.get())) {
+        if (isReasonable(pictureFile::sidesOfJpeg(bytes)))
+            return own(IMG_LoadJPG_RW(source.get()));
+    } else if (IMG_isWEBP(source.get())) {
+        if (isReasonable(pictureFile::sidesOfWebp(bytes)))
+            return own(IMG_LoadWEBP_RW(source.get()));
+    }
+    return own(nullptr);
 }
 
 } // namespace
@@ -70,9 +54,7 @@ Image::Image(int width, int height)
 
 bool Image::initWithData(std::span<const uint8_t> bytes) {
     Surface surface = decode(bytes);
-    if (!surface || surface->w > kMaxSide || surface->h > kMaxSide)
-        return false;
-    if (surface->format->format != SDL_PIXELFORMAT_RGBA32)
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
         surface = own(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface)
         return false;

@@ -11,6 +11,7 @@
 
 #include <SDL_mixer.h>
 #include <gmock/gmock.h>
+#include <sndfile.h>
 
 #include <future>
 
@@ -23,18 +24,31 @@ namespace {
 constexpr int level = 8000;
 
 /// A WAVE file of one constant sample value.
-std::string wave(std::uint32_t frames) {
+std::string wave(std::uint32_t frames, std::uint32_t rate = 44100) {
     std::string file;
     const auto put = [&](auto... values) { (file.append(reinterpret_cast<const char*>(&values), sizeof values), ...); };
     file += "RIFF";
     put(36 + 4 * frames);
     file += "WAVEfmt ";
-    put(16, std::uint16_t(1), std::uint16_t(2), 44100, 4 * 44100, std::uint16_t(4), std::uint16_t(16));
+    put(16, std::uint16_t(1), std::uint16_t(2), rate, 4 * rate, std::uint16_t(4), std::uint16_t(16));
     file += "data";
     put(4 * frames);
     for (std::uint32_t i = 0; i < 2 * frames; ++i)
         put(std::int16_t(level));
     return file;
+}
+
+/// A few bytes a second.
+std::string silentOgg(int seconds) {
+    constexpr int kRate = 8000;
+    const std::string path = FileUtils::getInstance()->makeTemporaryFolder() + "/silent.ogg";
+    SF_INFO format{.samplerate = kRate, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
+    const std::vector<short> second(kRate);
+    while (seconds-- > 0)
+        sf_write_short(file, second.data(), kRate);
+    sf_close(file);
+    return FileUtils::getInstance()->readText(path);
 }
 
 /// The last sample of the next buffer that the mixer hands to the device.
@@ -93,6 +107,7 @@ TEST_F(Sounds, WhatIsAskedOfAVoiceIsHeard) {
         EXPECT_EQ(output(), 0);
         audio->resume(id);
         audio->play(name + ".wav", true);
+        finishLoading(); // Only one piece of music is decoded as it plays.
         EXPECT_EQ(output(), level / 2 + level);
 
         audio->setSuspended(true);
@@ -172,6 +187,25 @@ TEST_F(Sounds, ADamagedFilePlaysOrIsNamedInTheLog) {
         audio->play(name, true);
         finishLoading();
         audio->uncache(name);
+    }
+}
+
+TEST_F(Sounds, OnlyKnownFormatsOfSensibleLengthArePlayed) {
+    ASSERT_TRUE(audio->openDevice());
+    const std::string midi("MThd\0\0\0\6\0\0\0\1\0\1MTrk\0\0\0\x0c\xff\xff\xff\x7f\x90\x40\x40\0\xff\x2f\0", 34);
+    const struct {
+        const char* name;
+        std::string contents;
+        bool isPlayed;
+    } cases[] = {
+        {"silence.ogg", silentOgg(5), true}, {"endless.ogg", silentOgg(190), false},
+        {"slow.wav", wave(700, 1), false},   {"slowMusic.wav", wave(70'000, 1), false},
+        {"song.mid", midi, false},           {"longSong.mid", midi + std::string(300'000, '\0'), false},
+    };
+    for (const auto& [name, contents, isPlayed] : cases) {
+        FileUtils::getInstance()->writeFile(std::string("assets/") + name, contents);
+        audio->preload(name, [=](bool loaded) { EXPECT_EQ(loaded, isPlayed) << name; });
+        finishLoading();
     }
 }
 

@@ -6,6 +6,7 @@
 #include <cmath>
 
 using engine::Json;
+using namespace std::string_literals;
 
 TEST(Json, WritesTheOneFormThatPeersKnow) {
     const std::pair<Json, const char*> cases[] = {
@@ -47,7 +48,8 @@ TEST(Json, ReadsWhatIsMissingOrMistypedAsEmpty) {
 
 TEST(Json, RefusesBadTextWithAReason) {
     const std::string deep = std::string(50'000, '[') + std::string(50'000, ']');
-    for (const std::string text : {"", "{", "[1,]", "{} x", "// c\n1", "1e999", deep.c_str()}) {
+    const std::string endless(16 << 20, '['); // Stopped at once, or it would take a gigabyte.
+    for (const std::string& text : {""s, "{"s, "[1,]"s, "{} x"s, "// c\n1"s, "1e999"s, deep, endless}) {
         std::string error;
         EXPECT_TRUE(Json::parse(text, &error).isNull());
         EXPECT_NE(error, "") << text.substr(0, 10);

@@ -19,6 +19,7 @@
 
 using namespace engine;
 using namespace support;
+using namespace std::string_literals;
 using namespace std::string_view_literals;
 
 namespace {
@@ -40,11 +41,25 @@ constexpr const char* kEmitter = R"(<dict><key>textureFileName</key><string>good
 constexpr auto kWebp =
     "\x52\x49\x46\x46\x1c\x00\x00\x00\x57\x45\x42\x50\x56\x50\x38\x4c\x0f\x00\x00\x00\x2f\x0f\xc0\x03\x00\x07\x10\xfd\x8f\xfe\x07\x22\xa2\xff\x01\x00"sv;
 
+constexpr size_t kFirstChunkBehindHeader = 33;
+
 /// Whatever can be read of a damaged file is drawn too; the sanitizers do most of the checking.
 struct DamagedFiles : testing::Test {
     DamagedFiles() { folder.write("good.png", pictureOf({"rr", "rr"}, 8)); }
 
     static std::string contentsOf(const std::string& name) { return FileUtils::getInstance()->readText(name); }
+
+    static std::string checksumOf(const std::string& chunk) {
+        const uint32_t checksum = SDL_SwapBE32(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), chunk.size()));
+        return {reinterpret_cast<const char*>(&checksum), sizeof checksum};
+    }
+
+    /// Most programs write such a chunk between a picture's header and its pixels.
+    static std::string pngWithComment() {
+        const std::string comment = "tEXtTitle\0red"s;
+        const std::string length = {0, 0, 0, static_cast<char>(comment.size() - 4)};
+        return contentsOf("good.png").insert(kFirstChunkBehindHeader, length + comment + checksumOf(comment));
+    }
 
     static std::string goodJpeg() {
         const std::string png = FileUtils::getInstance()->fullPath("good.png");
@@ -80,7 +95,7 @@ struct DamagedFiles : testing::Test {
 };
 
 TEST_F(DamagedFiles, APictureOfAnyFormatIsReadOrNamedInTheLog) {
-    for (const std::string& good : {contentsOf("good.png"), goodJpeg(), std::string(kWebp)}) {
+    for (const std::string& good : {pngWithComment(), goodJpeg(), std::string(kWebp)}) {
         Image image;
         ASSERT_TRUE(image.initWithFile(store(".picture", good)));
         EXPECT_GT(image.at(15, 15).r, 250);
@@ -92,14 +107,28 @@ TEST_F(DamagedFiles, APictureOfAnyFormatIsReadOrNamedInTheLog) {
     }
 }
 
+TEST_F(DamagedFiles, APngWhoseChunksLeadBeyondItsEndIsRefused) {
+    const std::string good = pngWithComment();
+    for (const size_t lengthByte : {kFirstChunkBehindHeader, kFirstChunkBehindHeader + 3}) {
+        std::string wrong = good;
+        wrong[lengthByte] = '\x7f';
+        EXPECT_FALSE(Image().initWithFile(store(".png", wrong)));
+    }
+    for (size_t size = 0; size < good.size(); ++size)
+        EXPECT_FALSE(Image().initWithData(toBytes(good.substr(0, size)))) << size;
+}
+
 TEST_F(DamagedFiles, APictureThatClaimsToBeHugeGetsNoMemory) {
-    constexpr auto kSides = "\0\0\x4e\x20\0\0\x4e\x20"sv; // 20,000 each.
-    std::string png = contentsOf("good.png");
-    png.replace(16, 8, kSides);
-    const uint32_t checksum = SDL_SwapBE32(crc32(0, reinterpret_cast<const Bytef*>(&png[12]), 17));
-    png.replace(29, 4, reinterpret_cast<const char*>(&checksum), 4);
-    std::string jpeg = goodJpeg();
-    jpeg.replace(jpeg.find("\xff\xc0") + 5, 4, "\x4e\x20\x4e\x20");
+    const auto pngOf = [this](std::string_view sides) {
+        std::string png = contentsOf("good.png");
+        png.replace(16, 8, sides);
+        return png.replace(29, 4, checksumOf(png.substr(12, 17)));
+    };
+    const auto jpegOf = [](std::string_view sides) {
+        std::string jpeg = goodJpeg();
+        return jpeg.replace(jpeg.find("\xff\xc0") + 5, 4, sides);
+    };
+    const auto webpOf = [](std::string_view sides) { return std::string(kWebp).replace(21, 4, sides); };
 
     const auto peakMegabytes = [] {
         rusage usage{};
@@ -107,7 +136,13 @@ TEST_F(DamagedFiles, APictureThatClaimsToBeHugeGetsNoMemory) {
         return usage.ru_maxrss / 1024;
     };
     const long before = peakMegabytes();
-    for (const std::string& file : {png, jpeg})
+    for (const std::string& file : {
+             pngOf("\0\0\x4e\x20\0\0\x4e\x20"sv), // 20,000 each.
+             pngOf("\0\0\x20\0\0\0\x20\0"sv),     // 8192 each.
+             jpegOf("\x4e\x20\x4e\x20"sv), jpegOf("\x20\0\x20\0"sv),
+             webpOf("\xff\xff\xff\x0f"sv), // 16384 each.
+             webpOf("\xff\xdf\xff\x07"sv), // 8192 each.
+         })
         EXPECT_FALSE(Image().initWithFile(store(".picture", file)));
     EXPECT_LT(peakMegabytes() - before, 100);
 }

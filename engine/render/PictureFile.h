@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/base/Bytes.h"
+
+namespace engine {
+
+/// What can be told of a picture's file before a decoder touches it.
+namespace pictureFile {
+
+struct Sides {
+    uint32_t width = 0;
+    uint32_t height = 0;
+};
+
+Sides sidesOfPng(std::span<const uint8_t> file);
+Sides sidesOfJpeg(std::span<const uint8_t> file);
+Sides sidesOfWebp(std::span<const uint8_t> file);
+
+/// Only the chunks that the picture is made of, as comments can unpack to gigabytes. Empty for a file that is cut
+/// short: the decoder would read on behind its end for ever.
+Bytes essentialsOfPng(std::span<const uint8_t> file);
+
+} // namespace pictureFile
+} // namespace engine
