@@ -11,8 +11,9 @@ HttpClient* HttpClient::getInstance() {
 
 void HttpClient::send(HttpRequest request) {
     const double total = _totalTimeout;
-    Exchange{.connectTimeout = _connectTimeout, .silenceTimeout = total, .totalTimeout = total}.start(
-        std::move(request));
+    const Exchange terms{
+        .connectTimeout = _connectTimeout, .silenceTimeout = total, .totalTimeout = total, .sizeLimit = kLargestReply};
+    terms.start(std::move(request));
 }
 
 void HttpClient::setTimeouts(double connect, double total) {

@@ -9,6 +9,9 @@ namespace engine {
 /// Sends http and https requests in the background. Each gets exactly one callback, on the main thread; no retries.
 class HttpClient {
 public:
+    /// In bytes. A longer reply is a failure: what is kept of replies lies in the settings and the cloud save.
+    static constexpr int kLargestReply = 512 << 10;
+
     static HttpClient* getInstance();
 
     /// Callable from any thread and from inside a callback.

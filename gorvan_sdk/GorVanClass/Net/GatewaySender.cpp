@@ -77,10 +77,11 @@ void GatewaySender::sendLater(Request request) {
 
 std::optional<std::string> GatewaySender::accept(NET_ACT act, const HttpResponse& response) const {
     constexpr int kHttpOk = 200;
-    if (!response.succeeded || response.status != kHttpOk || response.body.size() > kLargestReply)
+    if (!response.succeeded || response.status != kHttpOk)
         return std::nullopt;
     const std::string text = routeOf(act)->gzipped ? gunzippedText(response.body) : response.body;
-    return text.size() <= kLargestReply && checkResponeDataStatus(act, text) ? std::optional(text) : std::nullopt;
+    return text.size() <= HttpClient::kLargestReply && checkResponeDataStatus(act, text) ? std::optional(text)
+                                                                                         : std::nullopt;
 }
 
 void GatewaySender::judge(Request request, const HttpResponse& response) {

@@ -19,8 +19,6 @@ public:
     static constexpr const char* kNetworkFail = "NETWORK_FAIL";
     static constexpr const char* kDownloadSuccess = "DOWNLOAD_SCUESS";
     static constexpr const char* kDownloadFail = "DOWNLOAD_FAIL";
-    /// In bytes; no gateway has more to say.
-    static constexpr std::size_t kLargestReply = 4 << 20;
 
     /// Empty when this sender does not serve the act, or its host is not set. Nothing is sent then.
     std::string getUrl(NET_ACT act) const;

@@ -74,6 +74,16 @@ TEST(HttpClient, EveryFailureGetsItsOneAnswer) {
     done.count_down();
 }
 
+TEST(HttpClient, AReplyThatIsTooLongToKeepIsAFailure) {
+    support::LocalServer server;
+    server.Get(R"(/(\d+))", [](const httplib::Request& request, httplib::Response& response) {
+        response.body.resize(std::stoi(request.matches[1]), '.');
+    });
+    const auto url = "http://" + server.start() + '/';
+    EXPECT_TRUE(fetch({.url = url + std::to_string(HttpClient::kLargestReply)}).isOk());
+    EXPECT_FALSE(fetch({.url = url + std::to_string(HttpClient::kLargestReply + 1)}).succeeded);
+}
+
 TEST(HttpClient, ACertificateMustBeTrustedAndNameTheHost) {
     const auto reaches = [](const char* certifiedHost, bool trusted) {
         const support::SelfSigned identity(certifiedHost);

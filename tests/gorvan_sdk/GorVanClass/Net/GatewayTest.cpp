@@ -88,7 +88,7 @@ struct Gateway : Test {
 } // namespace
 
 TEST_F(Gateway, TriesAgainUntilAReplyIsAcceptedOrTheRetriesAreUsedUp) {
-    const std::string huge = kAccepted + std::string(GorvanNet::kLargestReply, ' ');
+    const std::string huge = kAccepted + std::string(HttpClient::kLargestReply, ' ');
     const struct {
         const char* name;
         NET_ACT act;
