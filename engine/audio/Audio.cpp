@@ -119,9 +119,11 @@ void Audio::decode(const std::string& path, std::function<void(bool)> completion
     if (!entry) {
         entry = std::make_shared<CacheEntry>();
         prepare(path, entry, [entry, path, mixer = _mixer.get()] {
-            entry->clip = mixer->decode(FileUtils::getInstance()->readBytes(path));
-            if (!entry->clip)
-                log::error("Cannot decode the sound %s", path.c_str());
+            FileUtils::getInstance()->load(path, [&](const std::string&, const Bytes& contents) {
+                entry->clip = mixer->decode(contents);
+                if (!entry->clip)
+                    throw std::runtime_error("it is no Ogg Vorbis, MP3 or WAVE file, or an endless one");
+            });
         });
     }
     if (completion) // Queued behind the decoding.

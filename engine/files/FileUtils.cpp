@@ -157,6 +157,25 @@ std::string FileUtils::fullPath(const std::string& name) const {
     return {};
 }
 
+// Also for a full path, which most callers have looked up before they read.
+std::vector<std::string> FileUtils::fullPaths(const std::string& name) const {
+    const auto first = fullPath(name);
+    if (first.empty())
+        return {};
+    std::vector paths{first};
+    const auto searchPaths = getSearchPaths();
+    for (auto holder = searchPaths.begin(); holder != searchPaths.end(); ++holder) {
+        if (!first.starts_with(*holder)) // One search path may lie within another.
+            continue;
+        for (auto later = holder + 1; later != searchPaths.end(); ++later) {
+            auto path = candidate(*later, first.substr(holder->size()));
+            if (std::ranges::count(paths, path) == 0 && isFile(realPath(path)))
+                paths.push_back(std::move(path));
+        }
+    }
+    return paths;
+}
+
 std::string FileUtils::candidate(const std::string& searchPath, const std::string& name) const {
     const auto path = withSingleSlashes(searchPath + name);
     auto* packed = _packedAssets.load();
@@ -191,6 +210,23 @@ std::int64_t FileUtils::fileSize(const std::string& name) const {
     std::error_code error;
     const auto size = fs::file_size(realPath(fullPath(name)), error);
     return error ? -1 : static_cast<std::int64_t>(size);
+}
+
+bool FileUtils::load(const std::string& name, const Parser& parse) const {
+    const auto paths = fullPaths(name);
+    if (paths.empty())
+        tryRead(name); // Reports it.
+    return std::ranges::any_of(paths, [&](const std::string& path) {
+        const auto contents = tryRead(path);
+        try {
+            if (contents)
+                parse(path, *contents);
+            return contents.has_value();
+        } catch (const std::exception& damage) {
+            log::error("Cannot read %s: %s", path.c_str(), damage.what());
+            return false;
+        }
+    });
 }
 
 std::optional<Bytes> FileUtils::tryRead(const std::string& name) const {

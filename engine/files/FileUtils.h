@@ -47,6 +47,8 @@ public:
 
     /// The full path of the first file of that name; "" when there is none.
     std::string fullPath(const std::string& name) const;
+    /// The same, and then those that it hides: what a damaged patch gives way to.
+    std::vector<std::string> fullPaths(const std::string& name) const;
     /// Where a full path lies on disk, for libraries that open files themselves.
     std::string realPath(const std::string& fullPath) const;
     bool fileExists(const std::string& name) const;
@@ -54,6 +56,10 @@ public:
     /// -1 for a missing file.
     std::int64_t fileSize(const std::string& name) const;
 
+    /// Gives a file's full path and contents to `parse`, which throws when they are damaged. Then the file that this
+    /// one hides has its turn. The log names each damaged file. False when none is whole.
+    using Parser = std::function<void(const std::string& path, const Bytes& contents)>;
+    bool load(const std::string& name, const Parser& parse) const;
     /// Nothing when the file is missing or unreadable.
     std::optional<Bytes> tryRead(const std::string& name) const;
     /// Empty when the file is missing or unreadable.

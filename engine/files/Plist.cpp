@@ -1,6 +1,5 @@
 #include "engine/files/Plist.h"
 
-#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
 #include <pugixml.hpp>
@@ -54,7 +53,9 @@ Value toValue(pugi::xml_node element, int depth) {
     return Value(std::string(element.text().get()));
 }
 
-Value toRootValue(std::string_view text) {
+} // namespace
+
+Value parsePlist(std::string_view text) {
     pugi::xml_document document;
     const auto parsed =
         document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
@@ -68,20 +69,11 @@ Value toRootValue(std::string_view text) {
     return toValue(root, 0);
 }
 
-} // namespace
-
-Value parsePlist(std::string_view text, const std::string& nameForLog) {
-    try {
-        return toRootValue(text);
-    } catch (const std::logic_error& failure) {
-        log::error("Cannot read %s: %s", nameForLog.c_str(), failure.what());
-        return {};
-    }
-}
-
 Value readPlist(const std::string& name) {
-    const auto contents = FileUtils::getInstance()->tryRead(name);
-    return contents ? parsePlist(asText(*contents), name) : Value();
+    Value plist;
+    FileUtils::getInstance()->load(
+        name, [&](const std::string&, const Bytes& contents) { plist = parsePlist(asText(contents)); });
+    return plist;
 }
 
 } // namespace engine

@@ -7,9 +7,9 @@
 
 namespace engine {
 
-/// The root dictionary or array of an XML property list. Empty, with a log line, when the text is not one.
-Value parsePlist(std::string_view text, const std::string& nameForLog = "property list");
-/// The same for a file on the search paths; empty when it is missing.
+/// The root dictionary or array of an XML property list. Throws std::logic_error when the text is not one.
+Value parsePlist(std::string_view text);
+/// The same for a file on the search paths; empty when it is missing, or damaged, which the log tells.
 Value readPlist(const std::string& name);
 
 } // namespace engine

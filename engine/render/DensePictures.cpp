@@ -24,8 +24,8 @@ void loadTwin(const WeakPtr<Texture>& texture) {
     if (!FileUtils::getInstance()->fileExists(path))
         return;
     const auto twin = std::make_shared<Image>();
-    const auto swapIn = [texture, twin] {
-        if (!texture)
+    const auto swapIn = [texture, twin, path] {
+        if (!texture || twin->getFile() != path) // A damaged twin gave way to that of another picture.
             return;
         const int width = texture->getPixelsWide();
         const int height = texture->getPixelsHigh();

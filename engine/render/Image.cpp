@@ -67,12 +67,11 @@ bool Image::initWithData(std::span<const uint8_t> bytes) {
 }
 
 bool Image::initWithFile(const std::string& file) {
-    const std::optional<Bytes> bytes = FileUtils::getInstance()->tryRead(file);
-    if (bytes && initWithData(*bytes))
-        return true;
-    log::error("Cannot load the picture %s: %s", file.c_str(),
-               bytes ? "it is no whole PNG, JPEG or WebP file, or too large" : "it cannot be read");
-    return false;
+    return FileUtils::getInstance()->load(file, [this](const std::string& path, const Bytes& contents) {
+        if (!initWithData(contents))
+            throw std::runtime_error("it is no whole PNG, JPEG or WebP file, or too large");
+        _file = path;
+    });
 }
 
 bool Image::savePng(const std::string& path) const {

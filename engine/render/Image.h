@@ -22,10 +22,12 @@ public:
 
     /// Decodes the bytes of a PNG, JPEG or WebP file and premultiplies the colours.
     bool initWithData(std::span<const uint8_t> bytes);
-    /// The same for a file found through the search paths; says in the log why it failed.
+    /// The same for a file found through the search paths, or for the one that it hides when it is damaged.
     bool initWithFile(const std::string& file);
     bool savePng(const std::string& path) const;
 
+    /// The full path of the file that it was read from; "" for any other picture.
+    const std::string& getFile() const { return _file; }
     bool empty() const { return _bytes.empty(); }
     int getWidth() const { return _width; }
     int getHeight() const { return _height; }
@@ -44,6 +46,7 @@ private:
     std::vector<uint8_t> _bytes;
     int _width = 0;
     int _height = 0;
+    std::string _file;
 };
 
 } // namespace engine

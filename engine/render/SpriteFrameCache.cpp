@@ -17,10 +17,20 @@ SpriteFrame* readFrame(const Value& description, Texture* texture) {
                                Vec2(number("offset", 0), number("offset", 1)), size);
 }
 
-/// Sought through the search paths, so that a patch may replace the picture alone.
 std::string pictureOf(const std::string& sheetFile, const Value& sheet) {
     const std::string named = sheet["picture"].asString();
     return named.empty() ? withExtension(sheetFile, ".png") : folderOf(sheetFile) + named;
+}
+
+/// The picture is sought through the search paths, so that a patch may replace it alone. But places in one sheet mean
+/// nothing in the picture of another: when a patch holds both and one is damaged, both give way.
+Texture* loadPictureOf(const std::string& sheetFile, const std::string& path, const Value& sheet) {
+    const FileUtils* files = FileUtils::getInstance();
+    const std::string name = pictureOf(path == files->fullPath(sheetFile) ? sheetFile : path, sheet);
+    Texture* texture = TextureCache::getInstance()->addImage(name);
+    const std::string picture = files->fullPath(name);
+    const bool gaveWay = texture && texture->getPath() != picture;
+    return gaveWay && folderOf(picture) == folderOf(path) ? nullptr : texture;
 }
 
 /// Whether a path is that name, or that name in some folder.
@@ -39,19 +49,25 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& sheetFile, Tex
     const std::string path = FileUtils::getInstance()->fullPath(sheetFile);
     if (_sheets.contains(path))
         return;
-    const Value sheet = readPlist(path);
-    if (!sheet.contains("frames")) {
-        log::warn("The sheet %s %s", sheetFile.c_str(), path.empty() ? "is not on the search paths" : "has no frames");
-        return;
-    }
-    if (!texture)
-        texture = TextureCache::getInstance()->addImage(pictureOf(sheetFile, sheet));
-    if (!texture)
+    if (path.empty())
+        return log::warn("The sheet %s is not on the search paths", sheetFile.c_str());
+
+    Value sheet;
+    Texture* picture = nullptr;
+    FileUtils::getInstance()->load(sheetFile, [&](const std::string& source, const Bytes& contents) {
+        sheet = parsePlist(asText(contents));
+        if (!sheet.contains("frames"))
+            throw std::invalid_argument("the sheet has no frames");
+        picture = texture ? texture : loadPictureOf(sheetFile, source, sheet);
+        if (!picture)
+            throw std::invalid_argument("the sheet's picture is damaged");
+    });
+    if (!picture)
         return;
 
     _sheets[path] = sheetFile;
     for (const auto& [name, description] : sheet["frames"].asValueMap()) {
-        SpriteFrame* frame = readFrame(description, texture);
+        SpriteFrame* frame = readFrame(description, picture);
         frame->setName(name);
         frame->setSheetFile(sheetFile);
         _frames[name].push_back({frame, path});

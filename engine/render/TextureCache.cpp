@@ -54,7 +54,8 @@ Texture* TextureCache::addImage(Image image, const std::string& key) {
     if (Texture* cached = find(key))
         return cached;
     const auto texture = makeRef<Texture>();
-    if (!texture->init(std::move(image), key))
+    const std::string origin = image.getFile().empty() ? key : image.getFile();
+    if (!texture->init(std::move(image), origin))
         return nullptr;
     densePictures::consider(texture);
     return (_textures[key] = texture).get();
@@ -89,7 +90,10 @@ bool TextureCache::reloadTexture(const std::string& file) {
     if (!cached)
         return addImage(file) != nullptr;
     Image image;
-    if (!image.initWithFile(path) || !cached->init(std::move(image), path))
+    if (!image.initWithFile(path))
+        return false;
+    const std::string origin = image.getFile();
+    if (!cached->init(std::move(image), origin))
         return false;
     densePictures::consider(cached);
     return true;

@@ -20,10 +20,20 @@ FontStyle readStyle(const std::string& path) {
     return FontStyle::parse(FileUtils::getInstance()->readText(path), folderOf(path));
 }
 
+std::unique_ptr<Font> readBitmapFont(const std::string& path) {
+    std::unique_ptr<Font> font;
+    FileUtils::getInstance()->load(path, [&](const std::string& source, const Bytes& contents) {
+        font = BitmapFont::parse(asText(contents), folderOf(source));
+        if (!font)
+            throw std::runtime_error("the font has no page");
+    });
+    return font;
+}
+
 std::unique_ptr<Font> readFont(const std::string& path) {
     const FileUtils* files = FileUtils::getInstance();
     if (path.ends_with(".fnt"))
-        return BitmapFont::parse(files->readText(path), folderOf(path));
+        return readBitmapFont(path);
 
     FontStyle style = readStyle(path);
     if (const std::string system = files->fullPath(kSystemFontFile); !system.empty() && system != path) {

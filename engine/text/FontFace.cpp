@@ -56,8 +56,15 @@ const FontFace* FontFace::load(const std::string& file) {
 
     const auto [entry, isNew] = faces->try_emplace(file);
     FontFace& face = entry->second;
-    if (isNew && !face.open(FileUtils::getInstance()->readBytes(file)))
-        log::error("%s is missing or not an outline font", file.c_str());
+    if (!isNew)
+        return face._shaper ? &face : nullptr;
+    const FileUtils* files = FileUtils::getInstance();
+    if (!files->fileExists(file))
+        log::error("The typeface %s is missing", file.c_str());
+    files->load(file, [&](const std::string&, const Bytes& contents) {
+        if (!face.open(contents))
+            throw std::runtime_error("it is no outline font");
+    });
     return face._shaper ? &face : nullptr;
 }
 

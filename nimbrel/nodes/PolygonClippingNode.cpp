@@ -1,9 +1,8 @@
 #include "nimbrel/nodes/PolygonClippingNode.h"
 
-#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
-#include "engine/files/FileUtils.h"
+#include "engine/files/JsonFile.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -56,7 +55,7 @@ void PolygonClippingNode::setPolygonVerts(const std::vector<Vec2>& verts, bool c
 
 void PolygonClippingNode::setPolygonFile(const std::string& path) {
     _polygonFile = path;
-    const Json polygon = Json::parse(FileUtils::getInstance()->readText(path));
+    const Json polygon = readJson(path).value_or(Json());
     const std::optional<std::vector<Vec2>> points = readPoints(polygon);
     if (!points && !path.empty())
         log::warn("The polygon file %s needs \"verts\" (pairs of numbers), \"close\" and \"clockwise\"", path.c_str());

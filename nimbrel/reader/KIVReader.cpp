@@ -6,6 +6,7 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
 #include "nimbrel/reader/NimbrelProtobufCache.h"
+#include "nimbrel/reader/SceneBudget.h"
 #include "nimbrel/reader/SceneError.h"
 #include "nimbrel/reader/SpriteFrameLookup.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
@@ -43,22 +44,36 @@ Node* KIVReader::readNodeGraphFromFile(const std::string& name, Ref* owner, std:
         return nullptr;
     const std::string fileName = fileNameOf(name);
     setFileName(fileName);
-    return readNodeGraphFromData(NimbrelProtobufCache::getInstance()->addNimbrelInfo(fileName), owner,
-                                 parentSize.value_or(Director::getInstance()->getWinSize()));
+    auto* cache = NimbrelProtobufCache::getInstance();
+    const auto givesWay = [=](const std::string& file) { return cache->replaceNimbrelInfo(file); };
+    Node* root = nullptr;
+    do {
+        root = readNodeGraphFromData(cache->addNimbrelInfo(fileName), owner,
+                                     parentSize.value_or(Director::getInstance()->getWinSize()));
+    } while (!root && std::ranges::any_of(_damagedFiles, givesWay));
+    return root;
 }
 
 Node* KIVReader::readNodeGraphFromData(const NimbrelInfo::KivFile* file, Ref* owner, Size parentSize) {
     _file = file;
+    _currentNode = nullptr;
     _owner = owner;
+    _animationManager->forgetScene();
     _animationManager->setRootContainerSize(parentSize);
     _animationManagers = std::make_shared<AnimationManagerMap>();
     _scriptHosts = std::make_shared<TrovikKivManagerMap>();
+    _scriptHost = nullptr;
+    _frameNames.clear();
+    _ownerCallbacks = {};
+    _budget = std::make_shared<SceneBudget>();
+    _damagedFiles = {_animationManager->getKIVFileName()};
 
     Node* root = nullptr;
     try {
         root = readFileWithCleanUp(true);
     } catch (const SceneError& error) {
         log::error("%s", error.what());
+        _damagedFiles = error.files;
         _animationManagers->clear();
     }
     if (!root)
@@ -127,6 +142,7 @@ void KIVReader::inheritFrom(const KIVReader& parent) {
     _owner = parent._owner;
     _animationManagers = parent._animationManagers;
     _scriptHosts = parent._scriptHosts;
+    _budget = parent._budget;
     _loadedSpriteSheets = parent._loadedSpriteSheets;
     setKIVRootPath(parent._rootPath);
 }
@@ -143,6 +159,8 @@ void KIVReader::requireFile() const {
 
 Node* KIVReader::readFileWithCleanUp(bool cleanUp) {
     requireFile();
+    _budget->takeFile(_file->ByteSizeLong());
+    checkBudget();
     _animationManager->setOwner(_owner);
     readSequences();
     if (_batch)
@@ -157,6 +175,11 @@ Node* KIVReader::readFileWithCleanUp(bool cleanUp) {
         cleanUpNodeGraph(root);
     startScripts(root);
     return root;
+}
+
+void KIVReader::checkBudget() const {
+    if (_budget->isSpent())
+        fail("the scene is too large or too deep with all that it embeds");
 }
 
 void KIVReader::readFrameNames() {
@@ -239,7 +262,10 @@ void KIVReader::fail(const std::string& reason) const {
         place +=
             format(" at node \"%s\" (%s)", text(_currentNode->membervariablename()), text(_currentNode->classname()));
     }
-    throw SceneError(place + ": " + reason);
+    std::vector<std::string> files;
+    for (const KIVReader* reader = this; reader; reader = reader->_parent)
+        files.push_back(reader->_animationManager->getKIVFileName());
+    throw SceneError(place + ": " + reason, std::move(files));
 }
 
 float KIVReader::getResolutionScale() {

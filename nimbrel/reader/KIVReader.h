@@ -29,6 +29,7 @@ class Trovik;
 namespace nimbrel {
 
 class KIVFile;
+class SceneBudget;
 class TrovikKivManager;
 
 /// The root node of every file of one read, sub-files included, with that file's timeline player.
@@ -50,8 +51,8 @@ public:
     explicit KIVReader(NodeLoaderLibrary* library, KIVMemberVariableAssigner* assigner = nullptr,
                        KIVSelectorResolver* resolver = nullptr, NodeLoaderListener* listener = nullptr);
 
-    /// The autoreleased root; null, with one line in the log, for a missing or damaged file. A name without a dot
-    /// gets ".nimbrel". The parent size defaults to the window's.
+    /// The autoreleased root; null, with a line in the log, for a missing or damaged file. A damaged patch first gives
+    /// way to what it hides. A name without a dot gets ".nimbrel". The parent size defaults to the window's.
     engine::Node* readNodeGraphFromFile(const std::string& name, engine::Ref* owner = nullptr,
                                         std::optional<engine::Size> parentSize = {});
     engine::Node* readNodeGraphFromData(const NimbrelInfo::KivFile* file, engine::Ref* owner, engine::Size parentSize);
@@ -145,6 +146,7 @@ private:
     void inheritFrom(const KIVReader& parent);
     void setFileName(const std::string& name);
     void requireFile() const;
+    void checkBudget() const;
     engine::Node* readFileWithCleanUp(bool cleanUp);
     void readSequences();
     void readFrameNames();
@@ -179,6 +181,8 @@ private:
     TrovikKivManagerMapPtr _scriptHosts = std::make_shared<TrovikKivManagerMap>();
 
     const KIVReader* _parent = nullptr; ///< The reader of the embedding file.
+    std::shared_ptr<SceneBudget> _budget;
+    std::vector<std::string> _damagedFiles; ///< After a read that failed.
     const NimbrelInfo::KivFile* _file = nullptr;
     const NimbrelInfo::Node* _currentNode = nullptr;
     std::set<std::string> _animatedProperties;

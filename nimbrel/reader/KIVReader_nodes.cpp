@@ -3,6 +3,7 @@
 #include "nimbrel/reader/KIVBatchNode.h"
 #include "nimbrel/reader/KIVFile.h"
 #include "nimbrel/reader/KIVReader.h"
+#include "nimbrel/reader/SceneBudget.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
 
 using namespace engine;
@@ -11,6 +12,8 @@ namespace nimbrel {
 
 Node* KIVReader::readNodeGraph(Node* parent, const NimbrelInfo::Node& message) {
     _currentNode = &message;
+    const SceneBudget::Level level(*_budget);
+    checkBudget();
     const std::string& className = readCachedString(message.classname());
     const auto targetType = static_cast<TargetType>(message.targettype());
     const std::string memberName = targetType == TargetType::None ? "" : readCachedString(message.membervariablename());

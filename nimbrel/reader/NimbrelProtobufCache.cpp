@@ -1,5 +1,6 @@
 #include "nimbrel/reader/NimbrelProtobufCache.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 /// A file is thousands of tiny messages that live and die together, so they share an arena.
 std::shared_ptr<const NimbrelInfo::KivFile> parse(const Bytes& bytes) {
-    // The reader logs a failure itself, with the name of the file.
+    // A failure is logged with the name of the file.
     const google::protobuf::LogSilencer silencer;
     auto arena = std::make_shared<google::protobuf::Arena>();
     auto* file = google::protobuf::Arena::CreateMessage<NimbrelInfo::KivFile>(arena.get());
@@ -34,16 +35,33 @@ const NimbrelInfo::KivFile* NimbrelProtobufCache::addNimbrelInfo(const std::stri
     if (path.empty())
         return nullptr;
     if (const auto cached = _files.find(path); cached != _files.end())
-        return cached->second.get();
-    const auto file = parse(FileUtils::getInstance()->readBytes(path));
-    if (file)
-        _files.emplace(path, file);
-    return file.get();
+        return cached->second.versions.back().get();
+    const auto candidates = FileUtils::getInstance()->fullPaths(path);
+    Entry entry{{candidates.begin(), candidates.end()}};
+    return readNext(entry) ? (_files[path] = std::move(entry)).versions.back().get() : nullptr;
+}
+
+bool NimbrelProtobufCache::replaceNimbrelInfo(const std::string& name) {
+    const auto cached = _files.find(cacheKeyOf(name));
+    return cached != _files.end() && readNext(cached->second);
+}
+
+bool NimbrelProtobufCache::readNext(Entry& entry) {
+    while (!entry.untried.empty()) {
+        const std::string path = std::move(entry.untried.front());
+        entry.untried.pop_front();
+        if (auto file = parse(FileUtils::getInstance()->readBytes(path))) {
+            entry.versions.push_back(std::move(file));
+            return true;
+        }
+        log::error("%s is empty or no scene file", path.c_str());
+    }
+    return false;
 }
 
 const NimbrelInfo::KivFile* NimbrelProtobufCache::getNimbrelInfoForKey(const std::string& key) const {
     const auto cached = _files.find(cacheKeyOf(key));
-    return cached == _files.end() ? nullptr : cached->second.get();
+    return cached == _files.end() ? nullptr : cached->second.versions.back().get();
 }
 
 void NimbrelProtobufCache::removeNimbrelInfoForKey(const std::string& key) {

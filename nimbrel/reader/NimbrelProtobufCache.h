@@ -1,8 +1,10 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace NimbrelInfo {
 class KivFile;
@@ -17,6 +19,8 @@ public:
 
     /// Parses the file unless it is cached. Null, and nothing cached, when it is missing, empty or malformed.
     const NimbrelInfo::KivFile* addNimbrelInfo(const std::string& name);
+    /// Lets a file that turned out to be damaged give way to the one that it hides, if there is a whole one.
+    bool replaceNimbrelInfo(const std::string& name);
     /// By name or full path; never reads a file.
     const NimbrelInfo::KivFile* getNimbrelInfoForKey(const std::string& key) const;
     // Neither may be called during a read.
@@ -24,9 +28,16 @@ public:
     void removeAllNimbrelInfo() { _files.clear(); }
 
 private:
+    struct Entry {
+        std::deque<std::string> untried; ///< Files of that name.
+        /// The last one counts. A reader may be at work on an earlier one.
+        std::vector<std::shared_ptr<const NimbrelInfo::KivFile>> versions;
+    };
+
+    static bool readNext(Entry& entry);
     std::string cacheKeyOf(const std::string& key) const;
 
-    std::unordered_map<std::string, std::shared_ptr<const NimbrelInfo::KivFile>> _files;
+    std::unordered_map<std::string, Entry> _files;
 };
 
 } // namespace nimbrel

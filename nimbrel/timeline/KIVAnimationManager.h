@@ -94,6 +94,8 @@ public:
     void setRootNode(engine::Node* node);
     void setOwner(engine::Ref* owner) { _owner = owner; }
     engine::Size getRootContainerSize() const { return _rootContainerSize; }
+    /// Before a file is read, or read anew after a failure.
+    void forgetScene();
     void setRootContainerSize(engine::Size size) { _rootContainerSize = size; }
     /// What positions of the children of `parent` refer to.
     engine::Size getContainerSize(const engine::Node* parent) const;

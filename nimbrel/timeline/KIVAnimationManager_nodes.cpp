@@ -32,6 +32,15 @@ const KIVAnimationManager::BaseValue* KIVAnimationManager::findBaseValue(const N
     return found == entry->baseValues.end() ? nullptr : &found->second;
 }
 
+void KIVAnimationManager::forgetScene() {
+    _rootNode = nullptr;
+    _sequences.clear();
+    _nodes.clear();
+    _nodeIndex.clear();
+    _displayFrameKeyframes.clear();
+    _documentCallbacks = {};
+}
+
 void KIVAnimationManager::addNode(Node* node, PropertiesBySequence properties) {
     entryOf(node).sequences = std::move(properties);
 }

@@ -1,8 +1,7 @@
 #include "runtimes/skeleton/Atlas.h"
 
-#include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/files/FileUtils.h"
+#include "engine/files/JsonFile.h"
 #include "engine/render/SpriteFrame.h"
 
 #include <algorithm>
@@ -34,7 +33,7 @@ SpriteFrame* AtlasRegion::createFrame() const {
 }
 
 std::shared_ptr<const Atlas> Atlas::load(const std::string& file) {
-    const Json pages = Json::parse(FileUtils::getInstance()->readText(file))["pages"];
+    const Json pages = readJson(file).value_or(Json())["pages"];
     if (!pages.isObject()) {
         log::error("Skeleton atlas %s is missing or has no \"pages\"", file.c_str());
         return nullptr;

@@ -123,14 +123,15 @@ private:
 } // namespace
 
 std::shared_ptr<const SkeletonData> SkeletonData::load(const std::string& file, const Atlas& atlas, float scale) {
-    auto data = std::make_shared<SkeletonData>();
-    try {
-        Parser(*data, atlas, scale).read(Json::parse(FileUtils::getInstance()->readText(file)));
-    } catch (const std::invalid_argument& error) {
-        log::error("Cannot read skeleton %s: %s", file.c_str(), error.what());
-        return nullptr;
-    }
-    return data;
+    const FileUtils* files = FileUtils::getInstance();
+    if (!files->fileExists(file))
+        log::error("The skeleton %s is missing", file.c_str());
+    std::shared_ptr<SkeletonData> data;
+    const bool isWhole = files->load(file, [&](const std::string&, const Bytes& contents) {
+        data = std::make_shared<SkeletonData>();
+        Parser(*data, atlas, scale).read(Json::parse(asText(contents)));
+    });
+    return isWhole ? data : nullptr;
 }
 
 const Animation* SkeletonData::findAnimation(const std::string& name) const {

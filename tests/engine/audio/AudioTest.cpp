@@ -5,6 +5,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/TaskPool.h"
 #include "engine/files/FileUtils.h"
+#include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
@@ -207,6 +208,17 @@ TEST_F(Sounds, OnlyKnownFormatsOfSensibleLengthArePlayed) {
         audio->preload(name, [=](bool loaded) { EXPECT_EQ(loaded, isPlayed) << name; });
         finishLoading();
     }
+}
+
+TEST_F(Sounds, ADamagedPatchGivesWayToThePackagedSound) {
+    ASSERT_TRUE(audio->openDevice());
+    const support::AssetFolder patch;
+    patch.write("music.wav", "RIFF");
+    audio->play("music", true);
+    finishLoading();
+    EXPECT_EQ(output(), level);
+    audio->uncache("music");
+    EXPECT_EQ(output(), 0);
 }
 
 TEST_F(Sounds, WithoutADeviceOnlyLoopsLast) {

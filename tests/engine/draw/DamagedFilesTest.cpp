@@ -3,7 +3,10 @@
 #include "engine/draw/ProgressTimer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/JsonFile.h"
+#include "engine/files/Plist.h"
 #include "engine/render/SpriteFrameCache.h"
+#include "engine/render/TextureCache.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 #include "tests/support/engine/AssetFolder.h"
@@ -172,6 +175,62 @@ TEST_F(DamagedFiles, ASheetGivesFramesThatDrawOrALineInTheLog) {
         frames->removeSpriteFramesFromFile(name);
     }
     EXPECT_GT(shown, files / 2);
+}
+
+TEST_F(DamagedFiles, APatchThatIsCutShortGivesWayToWhatItHides) {
+    folder.write("sheet.plist", kSheet);
+    folder.write("config.json", R"({"from": "package"})");
+    const std::string picture = contentsOf("good.png");
+
+    const AssetFolder patch;
+    const auto cut = [&](const std::string& name, const std::string& text) {
+        patch.write(name, text.substr(0, text.size() - 9));
+    };
+    cut("sheet.plist", kSheet);
+    cut("config.json", R"({"from": "patch"})");
+    cut("good.png", picture);
+    EXPECT_TRUE(readPlist("sheet.plist").contains("frames"));
+    EXPECT_EQ(readJson("config.json").value()["from"], "package");
+    Texture* texture = TextureCache::getInstance()->addImage("good.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture, TextureCache::getInstance()->getTextureForKey("good.png"));
+    EXPECT_EQ(log.countOf("Cannot read"), 3);
+}
+
+TEST_F(DamagedFiles, ASheetAndItsPictureGiveWayTogether) {
+    const std::string sheet = kSheet;
+    const std::string picture = contentsOf("good.png");
+    std::string movedSheet = sheet;
+    movedSheet.replace(movedSheet.find("<real>2<"), 8, "<real>5<");
+    const struct {
+        const char* name;
+        std::string patchedSheet;
+        std::string patchedPicture;
+        float x;
+    } cases[] = {
+        {"both whole", movedSheet, picture, 5},
+        {"the picture is cut", movedSheet, picture.substr(0, 50), 2},
+        {"the sheet is cut", movedSheet.substr(0, 50), picture, 2},
+        {"a picture alone, cut", "", picture.substr(0, 50), 2},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        const AssetFolder package;
+        const AssetFolder patch;
+        package.write("pair.plist", sheet);
+        package.write("good.png", picture);
+        if (!test.patchedSheet.empty())
+            patch.write("pair.plist", test.patchedSheet);
+        patch.write("good.png", test.patchedPicture);
+        auto* frames = SpriteFrameCache::getInstance();
+        frames->addSpriteFramesWithFile("pair.plist");
+        SpriteFrame* piece = frames->getSpriteFrameByName("piece");
+        ASSERT_TRUE(piece);
+        EXPECT_EQ(piece->getRect().origin.x, test.x);
+        const bool isPatched = piece->getTexture()->getPath() == FileUtils::getInstance()->fullPath("good.png");
+        EXPECT_EQ(isPatched, test.x == 5);
+        frames->removeSpriteFramesFromFile("pair.plist");
+    }
 }
 
 TEST_F(DamagedFiles, AnEmitterRunsOrIsNamedInTheLog) {

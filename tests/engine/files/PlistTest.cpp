@@ -1,6 +1,7 @@
 #include "engine/files/Plist.h"
 
 #include "engine/base/Random.h"
+#include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 
@@ -28,25 +29,27 @@ TEST(Plist, ReadsNestedValuesWithTheirTypes) {
 }
 
 TEST(Plist, WhatIsBrokenIsEmptyAndNamedInTheLog) {
+    const support::AssetFolder folder;
     std::string deep;
     for (const char* tag : {"<array>", "</array>"})
         for (int i = 0; i < 20'000; ++i)
             deep += tag;
     for (const auto& text : {std::string(), sample.substr(0, 150), std::string("<plist><true/></plist>"), deep}) {
         const support::LogCapture log;
-        EXPECT_TRUE(parsePlist(text, "bad.plist").isEmpty());
+        folder.write("bad.plist", text);
+        EXPECT_TRUE(readPlist("bad.plist").isEmpty());
         EXPECT_EQ(log.countOf("bad.plist"), 1);
     }
 }
 
 TEST(Plist, SurvivesMutations) {
-    const support::LogCapture log;
     Random random(7);
-    int refused = 0;
     for (int run = support::longRun(300, 30'000); run > 0; --run) {
         auto text = sample;
         text[random.below(text.size())] = static_cast<char>(random.next());
-        refused += parsePlist(text).isEmpty();
+        try {
+            parsePlist(text);
+        } catch (const std::logic_error&) {
+        }
     }
-    EXPECT_EQ(log.countOf("Cannot read"), refused);
 }

@@ -15,6 +15,7 @@ using namespace engine;
 using namespace nimbrel;
 using namespace support;
 using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -34,7 +35,7 @@ std::string changed(const std::string& bytes, const std::function<void(NimbrelIn
     return file.SerializeAsString();
 }
 
-TEST_F(DamagedFile, YieldsNoNodeAndOneLineThatSaysWhere) {
+TEST_F(DamagedFile, YieldsNoNodeAndALineThatSaysWhere) {
     using Message = NimbrelInfo::Node;
     const auto embedding = [](const std::string& file) {
         return tools::compileScene(R"(<Node> <KIVFile name="victim" file=")" + file + R"("/> </Node>)");
@@ -62,7 +63,57 @@ TEST_F(DamagedFile, YieldsNoNodeAndOneLineThatSaysWhere) {
     for (const auto& [bytes, place, reason] : cases) {
         const LogCapture log;
         EXPECT_FALSE(readBytes(bytes)) << reason;
-        EXPECT_THAT(log.lines(), ElementsAre(AllOf(HasSubstr("Damaged.nimbrel"), HasSubstr(place), HasSubstr(reason))));
+        EXPECT_THAT(log.lines(), Contains(AllOf(HasSubstr("Damaged.nimbrel"), HasSubstr(place), HasSubstr(reason))));
+    }
+}
+
+TEST_F(DamagedFile, AHandfulOfFilesCannotAskForAnyAmountOfMemoryOrStack) {
+    const auto embed = [&](const std::string& name, const std::string& other, int times) {
+        std::string scene = "<Node>";
+        while (times-- > 0)
+            scene += "<KIVFile file=\"" + other + "\"/>";
+        addScene(name, scene + "</Node>");
+    };
+    for (int i = 0; i < 9; ++i)
+        embed("Wide" + std::to_string(i), "Wide" + std::to_string(i + 1), 10);
+    for (int i = 0; i < 2000; ++i)
+        embed("Long" + std::to_string(i), "Long" + std::to_string(i + 1), 1);
+    addScene("Wide9", "<Node/>");
+    addScene("Long2000", "<Node/>");
+    for (const char* start : {"Wide0", "Long0"}) {
+        const LogCapture log;
+        EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(start));
+        EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("too large or too deep")));
+    }
+    EXPECT_TRUE(KIVReader(library).readNodeGraphFromFile("Wide7"));
+}
+
+TEST_F(DamagedFile, OfAPatchGivesWayToThePackagedOne) {
+    const std::string good = tools::compileScene(R"(<scene> <timeline name="t" autoplay="true"/> <Node>
+        <Node name="a" opacity.t="0: 0; 1: 9"/> <KIVFile name="b" file="Part"/> </Node> </scene>)");
+    const std::string part = tools::compileScene(R"(<Node> <Node name="packaged" tag="1"/> </Node>)");
+    const auto withoutStrings = [](const std::string& bytes) {
+        return changed(bytes, [](NimbrelInfo::Node& node) { node.set_classname(99); });
+    };
+    addFile("Whole.nimbrel", good);
+    addFile("Part.nimbrel", part);
+    const struct {
+        const char* file;
+        std::string bytes;
+    } cases[] = {
+        {"Whole.nimbrel", good.substr(0, good.size() - 3)},
+        {"Whole.nimbrel", withoutStrings(good)},
+        {"Whole.nimbrel", tools::compileScene(R"(<Node> <KIVFile file="Nowhere"/> </Node>)")},
+        {"Part.nimbrel", part.substr(0, part.size() - 3)},
+        {"Part.nimbrel", withoutStrings(part)},
+    };
+    for (const auto& [file, bytes] : cases) {
+        const AssetFolder patch;
+        patch.write(file, bytes);
+        Node* scene = KIVReader(library).readNodeGraphFromFile("Whole");
+        ASSERT_TRUE(scene);
+        EXPECT_TRUE(scene->findDescendant("packaged"));
+        EXPECT_EQ(KIVAnimationManager::fromNode(scene)->getSequences().size(), 1u);
     }
 }
 

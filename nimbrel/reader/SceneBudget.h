@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+namespace nimbrel {
+
+/// What one scene may take with all that it embeds: a few small files that embed each other could ask for any amount of
+/// memory, and a long chain of them for more than the stack.
+class SceneBudget {
+public:
+    /// A node that is being read, with all that it holds.
+    class Level {
+    public:
+        explicit Level(SceneBudget& budget) : _budget(budget) {
+            _budget._room -= kRoomOfNode;
+            ++_budget._depth;
+        }
+        ~Level() { --_budget._depth; }
+        Level(const Level&) = delete;
+        Level& operator=(const Level&) = delete;
+
+    private:
+        SceneBudget& _budget;
+    };
+
+    void takeFile(std::size_t size) { _room -= static_cast<std::int64_t>(size) * kRoomOfFileByte; }
+    bool isSpent() const { return _room < 0 || _depth > kDeepestNode; }
+
+private:
+    // Rough bytes of memory.
+    static constexpr std::int64_t kRoomOfScene = 256 << 20;
+    static constexpr std::int64_t kRoomOfNode = 2 << 10;
+    static constexpr std::int64_t kRoomOfFileByte = 32;
+    static constexpr int kDeepestNode = 200;
+
+    std::int64_t _room = kRoomOfScene;
+    int _depth = 0;
+};
+
+} // namespace nimbrel
