@@ -42,15 +42,23 @@ void SaveProgressModule::init(std::unique_ptr<SaveProgressDelegate> delegate) {
 }
 
 void SaveProgressModule::checkLoginStatus() {
-    check3PTLoginStatus(ThirdPartyPlatform::GameService,
-                        [this](const ThirdPartyLogInResult& result) { _loggedIn = result.success; });
+    check3PTLoginStatus(ThirdPartyPlatform::GameService, [this](const ThirdPartyLogInResult& result) {
+        _loggedIn = result.success;
+        // The cloud will refuse it, and the player is asked on the map as soon as possible.
+        if (_loggedIn && _delegate && syncHistory::isProgressLost(std::to_string(_delegate->getMaxLevel())))
+            upload();
+    });
 }
 
 void SaveProgressModule::loginGoogle() {
     try3PTLogin(ThirdPartyPlatform::GameService, [this](const ThirdPartyLogInResult& result) {
         _loggedIn = result.success;
-        ProgressSyncManager::getInstance()->startSyncUploading(false, std::to_string(_delegate->getMaxLevel()), 0);
+        upload();
     });
+}
+
+void SaveProgressModule::upload() {
+    ProgressSyncManager::getInstance()->startSyncUploading(false, std::to_string(_delegate->getMaxLevel()), 0);
 }
 
 void SaveProgressModule::openLoginPanel(const std::function<void(bool)>& callback) {

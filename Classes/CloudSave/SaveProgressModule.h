@@ -40,6 +40,7 @@ private:
         std::string cloudMaxLevel;
     };
 
+    void upload();
     void noteConflict(const GorvanSDK::SaveSnapshotResult& result);
     void openChoice();
     void takeCloudSave();

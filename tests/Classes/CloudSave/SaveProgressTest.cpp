@@ -76,8 +76,12 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
 
 TEST_F(SaveProgress, TheLocalSaveReplacesOneThatItIsAheadOf) {
     conflictWith("200");
+    java.answer("forceSaveSnapshot", {});
     conflictWith("119");
+    tick(5);
+    GorvanPlatform::getInstance()->saveSnapshotCallback(conflict("119")); // Which is no reason to try for ever.
     EXPECT_FALSE(asks());
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), SizeIs(1));
     EXPECT_EQ(java.calls("forceSaveSnapshot").at(0).at(1), java::JavaValue("120"));
 }
 

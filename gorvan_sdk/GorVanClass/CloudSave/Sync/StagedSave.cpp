@@ -125,6 +125,10 @@ bool stagedSave::seal(SyncDownloadCommitType type) {
            (type == SyncDownloadCommitType::AtOnce || setCommitMode(type));
 }
 
+bool stagedSave::isHalfCommitted() {
+    return notes().getBoolForKey(kSealedKey) && !fs::exists(Utils::getSyncTempDir()) && arePreferencesStaged();
+}
+
 bool stagedSave::commitSpaces() {
     if (!notes().getBoolForKey(kSealedKey))
         return false;

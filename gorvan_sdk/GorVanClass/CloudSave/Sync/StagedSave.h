@@ -32,6 +32,8 @@ bool seal(SyncDownloadCommitType type);
 // In this order.
 bool commitSpaces();
 bool commitPreferences();
+/// The spaces are the cloud's already, the preferences still this device's.
+bool isHalfCommitted();
 
 } // namespace stagedSave
 } // namespace GorvanSDK

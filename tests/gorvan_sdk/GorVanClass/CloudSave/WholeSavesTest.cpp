@@ -323,6 +323,12 @@ TEST_F(WholeSaves, AKilledCommitIsFinishedByTheNextStart) {
         });
         EXPECT_EQ(progressAtNextStart(cut), kNew) << step;
     }
+    app.run([](Phone&) { EXPECT_TRUE(stagedSave::commitSpaces()); });
+    app.run([](Phone& phone) {
+        phone.java.answer("prepareReloadUserDefault", false);
+        start();
+    });
+    EXPECT_EQ(progressAtNextStart(app), kNew) << "after a start that could not replace the settings";
 }
 
 TEST_F(WholeSaves, ADownloadThatIsKilledOnTopOfAWaitingOneIsNotCommitted) {
