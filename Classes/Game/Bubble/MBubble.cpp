@@ -95,14 +95,9 @@ void MBubble::cache() {
     }
 }
 
-void MBubble::after(float seconds, std::function<void()> show) {
+void MBubble::after(float seconds, std::function<void()> task) {
     GameCenterController::getInstance()->after(seconds,
-                                               [held = RefPtr<MBubble>(this), show = std::move(show)] { show(); });
-}
-
-void MBubble::ruleAfter(float seconds, std::function<void()> rule) {
-    GameCenterController::getInstance()->ruleAfter(seconds,
-                                                   [held = RefPtr<MBubble>(this), rule = std::move(rule)] { rule(); });
+                                               [held = RefPtr<MBubble>(this), task = std::move(task)] { task(); });
 }
 
 void MBubble::setID(int id) {
@@ -131,11 +126,11 @@ void MBubble::putBubbleForNextId() {
 
 void MBubble::putBubbleForNextIdDelay() {
     _changing = true;
-    ruleAfter(_nextIdDelay, [this] { putBubbleForNextId(); });
+    after(_nextIdDelay, [this] { putBubbleForNextId(); });
 }
 
 void MBubble::setBubbleForNextIdDelay() {
-    ruleAfter(_nextIdDelay, [this] { setBubbleForNextId(); });
+    after(_nextIdDelay, [this] { setBubbleForNextId(); });
 }
 
 void MBubble::changePolluteBubble() {

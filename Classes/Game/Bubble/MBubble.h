@@ -29,7 +29,7 @@ enum class TurnPhase { ShotStart, CountDown, Spawn, ChangeColor };
 ///
 /// Most rules act on the board at once and only their looks are delayed: a `float` argument is the number of seconds
 /// from now at which a thing is to be seen, and a `float` result tells the turn how long to wait for it. A rule that
-/// itself comes later goes through `ruleAfter`.
+/// itself comes later goes through `after`, never through an action.
 class MBubble : public engine::Layer, public BubbleId::Predicates {
 public:
     /// Replaces the whole course of `explode`; may move the time on.
@@ -277,9 +277,8 @@ public:
     void playItemAnim(const std::string& timeline);
     float getItemAnimTime(const std::string& timeline) const;
 
-    /// As those of `GameCenterController`, keeping the bubble alive until then. Stopping its actions cancels neither.
-    void after(float seconds, std::function<void()> show);
-    void ruleAfter(float seconds, std::function<void()> rule);
+    /// As `GameCenterController::after`, keeping the bubble alive until then. Stopping its actions does not cancel it.
+    void after(float seconds, std::function<void()> task);
 
     using Layer::setPosition;
     void setPosition(float x, float y) override;

@@ -54,7 +54,7 @@ void MBubble::removeRelatedBubbleSnow() {
 void MBubble::shedCoverAfter(float time) {
     if (!_spider && !_snow)
         return;
-    ruleAfter(time, [this] {
+    after(time, [this] {
         spdrDrop();
         dropSnow();
     });

@@ -82,11 +82,11 @@ void flyIn(MBubble* bubble, Vec2 from, float startScale, Action* flight, std::fu
     likeness->setPosition(from);
     likeness->setScale(startScale);
     likeness->runAction(flight);
-    bubble->ruleAfter(flight->getDuration() + kFlightGrace,
-                      [likeness = RefPtr<MBubble>(likeness), arrive = std::move(arrive)] {
-                          likeness->removeFromParent();
-                          arrive();
-                      });
+    bubble->after(flight->getDuration() + kFlightGrace,
+                  [likeness = RefPtr<MBubble>(likeness), arrive = std::move(arrive)] {
+                      likeness->removeFromParent();
+                      arrive();
+                  });
 }
 
 } // namespace

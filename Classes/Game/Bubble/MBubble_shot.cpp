@@ -162,7 +162,7 @@ float MBubble::burstChain(const BubbleList& chain, bool starBurstsIt) {
     GameModelController* game = GameModelController::getInstance();
     game->setEliminateNumStatistics(game->getEliminateNumStatistics() + static_cast<float>(count));
     if (anyChanges)
-        ruleAfter(end, [] { board().validateDelay(); });
+        after(end, [] { board().validateDelay(); });
     return end;
 }
 
@@ -225,7 +225,7 @@ void MBubble::catchPollution(const BubbleList& neighbors) {
         return;
     setIsValid(false);
     AnimationController::getInstance()->playAnimationForNode(this, "IceEffect2", "open", {});
-    ruleAfter(kPollutionTime, [this] { changePolluteBubble(); });
+    after(kPollutionTime, [this] { changePolluteBubble(); });
 }
 
 float MBubble::checkWaitState() {

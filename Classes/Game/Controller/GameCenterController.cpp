@@ -64,9 +64,9 @@ GameCenterController::GameCenterController() {
 
 GameCenterController::~GameCenterController() = default;
 
-void GameCenterController::after(float seconds, std::function<void()> show) {
+void GameCenterController::after(float seconds, std::function<void()> task) {
     if (MNorGameScene* scene = stage::scene())
-        scene->getAgenda().add(seconds, std::move(show));
+        scene->getAgenda().add(seconds, std::move(task));
 }
 
 void GameCenterController::reset() {

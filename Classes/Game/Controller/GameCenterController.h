@@ -40,10 +40,9 @@ public:
     bool getGameplayModelRing() const { return _gameplay == Gameplay::Rings; }
     void setShootBubble(MBubble* bubble);
     bool useItem(int type) const;
-    /// Calls `show` after the delay, unless the level has been left or started anew. It must decide nothing.
-    void after(float seconds, std::function<void()> show);
-    /// The same for what bears on the game. Never an action: those stop with their node and tie by frames.
-    void ruleAfter(float seconds, std::function<void()> rule) { after(seconds, std::move(rule)); }
+    /// Calls `task` after the delay, unless the level has been left or started anew. All that bears on the game and
+    /// comes late comes this way, never through an action: those stop with their node and tie by frames.
+    void after(float seconds, std::function<void()> task);
 
     /// The test after a turn whose effects end in `delay` seconds.
     bool checkGameOver(float delay);

@@ -149,7 +149,7 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     // A record that goes on shows that its player took the extra shots.
     if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->hasCurrentStep())
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
-    ruleAfter(delay + kPauseBeforeFailing, [this, goal] {
+    after(delay + kPauseBeforeFailing, [this, goal] {
         // A lock or a gift that the last shot opened gives way only after its turn has been judged.
         if (isReached(goal))
             winLevel(goal, 0, false);
@@ -178,7 +178,7 @@ void GameCenterController::gameLastTen() {
 }
 
 void GameCenterController::beforeGameFailed(float delay) {
-    ruleAfter(delay, [this] { gameFailed(); });
+    after(delay, [this] { gameFailed(); });
 }
 
 void GameCenterController::gameFailed() {

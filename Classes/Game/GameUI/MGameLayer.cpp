@@ -110,8 +110,9 @@ void MGameLayer::throwBonusBubble() {
     const int y = 350 + chance.below(300);
     const auto height = static_cast<float>(300 + chance.below(200));
     setRestBubbleCountCallback(static_cast<int>(--_bonusCount));
-    bubble->runAction(
-        act::sequence({act::jumpTo(1, {x, y}, height, 1), act::call([bubble] { bubble->amx_disappear_callback(0); })}));
+    constexpr float flightTime = 1;
+    bubble->runAction(act::jumpTo(flightTime, {x, y}, height, 1));
+    bubble->after(flightTime, [bubble] { bubble->amx_disappear_callback(0); });
 }
 
 bool MGameLayer::onTouchBegan(Touch*) {

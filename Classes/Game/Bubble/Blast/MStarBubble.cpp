@@ -26,7 +26,7 @@ void MStarBubble::explodeForBubbleId(int id) {
 float MStarBubble::explode(float time) {
     if (isExplode())
         return time;
-    ruleAfter(time, [this] {
+    after(time, [this] {
         const int color = GameCenterController::getInstance()->getBubbleLoader()->getBubbleIDForShooter();
         MBubbleMng::getInstance()->explodeSampleColorBubbles(gridLocation(), color, kColorBurstDelay);
         // The turn was judged before this burst, which may free the last buddy.

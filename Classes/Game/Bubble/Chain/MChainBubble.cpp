@@ -66,7 +66,7 @@ float MChainBubble::onStriked(int) {
         for (const auto& [chainId, shown] : getAllChainType())
             placeholder->setChainType(chainId, shown);
     }
-    ruleAfter(kReleaseDelay, [this] { removeChainState(); });
+    after(kReleaseDelay, [this] { removeChainState(); });
     return 0;
 }
 

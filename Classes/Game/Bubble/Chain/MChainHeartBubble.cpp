@@ -68,7 +68,7 @@ float MChainHeartBubble::forceExplode(float time) {
     if (Piece(getID()).isHeart)
         MBubble::forceExplode(time);
     else
-        ruleAfter(time, [this] { changeBubble(); });
+        after(time, [this] { changeBubble(); });
 
     clearAllSelected();
     for (MBubble* neighbor : getRelatedMBubbles(true, false)) {

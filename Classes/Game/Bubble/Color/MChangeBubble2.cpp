@@ -28,7 +28,7 @@ void MChangeBubble2::changeColor() {
     _color = MBubbleMng::getInstance()->drawBoardColor(_color);
     const std::string transition = format("%d_1", BubbleId::Change2 + _color);
     playItemAnim(transition);
-    ruleAfter(getItemAnimTime(transition), [this] { changeColorAnim(); });
+    after(getItemAnimTime(transition), [this] { changeColorAnim(); });
 }
 
 void MChangeBubble2::changeColorAnim() {

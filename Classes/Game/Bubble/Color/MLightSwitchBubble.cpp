@@ -54,7 +54,7 @@ float MLightSwitchBubble::forceExplode(float time) {
         const Lighter lighter = lighterOf(bubble->getID());
         if (!lighter || bubble->isSleep() || !isSwitchBubbleMember(bubble->getID()))
             continue;
-        bubble->ruleAfter(lightingTime, std::bind_front(lighter, bubble));
+        bubble->after(lightingTime, std::bind_front(lighter, bubble));
         lightingTime += gap;
         if (gap <= 0.05f)
             gap += 0.002f;

@@ -22,7 +22,7 @@ float KillBubble::onStriked(int shotId) {
         return 0;
     explode(0);
     after(0, gameOverAnim);
-    ruleAfter(kDoomDelay, gameOver);
+    after(kDoomDelay, gameOver);
     return 0;
 }
 

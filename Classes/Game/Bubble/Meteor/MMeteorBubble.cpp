@@ -31,6 +31,6 @@ float MMeteorBubble::forceExplode(float time) {
 
     const float firing = time + kChargeTime;
     playMeteorAnim(this, firing);
-    ruleAfter(firing + kSettleDelay, meteorMoveFinished);
+    after(firing + kSettleDelay, meteorMoveFinished);
     return firing;
 }

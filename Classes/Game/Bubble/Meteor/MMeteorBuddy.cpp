@@ -23,7 +23,7 @@ float MMeteorBuddy::onStriked(int) {
 float MMeteorBuddy::forceExplode(float time) {
     MBubble::forceExplode(kReleaseDelay);
     playMeteorAnim(this, time);
-    ruleAfter(time + kSettleDelay, meteorMoveFinished);
+    after(time + kSettleDelay, meteorMoveFinished);
     return time + kLaserFlightTime;
 }
 

@@ -30,7 +30,7 @@ void MLargeColorBubble::takeTurn(TurnPhase phase) {
 void MLargeColorBubble::changeColor() {
     _lastDrawnColor = MBubbleMng::getInstance()->drawBoardColor(_lastDrawnColor);
     showColor(_lastDrawnColor);
-    ruleAfter(getItemAnimTime(kChangeTimeline), [this, color = _lastDrawnColor] { changeColorDelay(color); });
+    after(getItemAnimTime(kChangeTimeline), [this, color = _lastDrawnColor] { changeColorDelay(color); });
 }
 
 void MLargeColorBubble::playEnterAnim() {

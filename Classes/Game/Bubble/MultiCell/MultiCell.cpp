@@ -47,14 +47,14 @@ BubbleList MultiCell<Base>::getRelatedMBubbles(bool any, bool chained) {
 
 template <class Base>
 float MultiCell<Base>::forceExplode(float time) {
-    this->ruleAfter(time, [this] { removeOtherBigBubble(); });
+    this->after(time, [this] { removeOtherBigBubble(); });
     return Base::forceExplode(time);
 }
 
 template <class Base>
 float MultiCell<Base>::drop(float time) {
     this->setVisible(true);
-    this->ruleAfter(time, [this] { removeOtherBigBubble(); });
+    this->after(time, [this] { removeOtherBigBubble(); });
     return Base::drop(time);
 }
 

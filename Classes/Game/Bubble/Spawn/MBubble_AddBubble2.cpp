@@ -22,7 +22,7 @@ bool MBubble_AddBubble2::init(int id) {
 }
 
 float MBubble_AddBubble2::forceExplode(float time) {
-    ruleAfter(time + kChargeTime, addRandomTwoBubbles);
+    after(time + kChargeTime, addRandomTwoBubbles);
     return MBubble::forceExplode(time + kChargeTime);
 }
 

@@ -38,7 +38,7 @@ void MBogBubble::playAnim(Vec2 shotPosition, int shotId) {
     setIsValid(false);
     setExploding(true);
     setExplodeDelayTime(getItemAnimTime(gulp));
-    ruleAfter(getItemAnimTime(gulp), [this] { changeState(); });
+    after(getItemAnimTime(gulp), [this] { changeState(); });
 }
 
 void MBogBubble::playDeadAnim() {

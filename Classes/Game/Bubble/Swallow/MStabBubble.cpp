@@ -22,5 +22,5 @@ void MStabBubble::playAnim(Vec2 shotScreenPosition, int shotId) {
 }
 
 void MStabBubble::changeState() {
-    ruleAfter(kToggleTime, std::bind_front(isOpen() ? &MStabBubble::toClose : &MStabBubble::toOpen, this));
+    after(kToggleTime, std::bind_front(isOpen() ? &MStabBubble::toClose : &MStabBubble::toOpen, this));
 }

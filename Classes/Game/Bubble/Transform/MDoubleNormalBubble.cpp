@@ -15,7 +15,7 @@ bool MDoubleNormalBubble::init(int id) {
 float MDoubleNormalBubble::forceExplode(float time) {
     if (!isDouble())
         return MBubble::forceExplode(time);
-    ruleAfter(time, [this] { changeState(); });
+    after(time, [this] { changeState(); });
     return time;
 }
 

@@ -25,7 +25,7 @@ void MGiftBubble::putBubbleForNextId() {
 
 float MGiftBubble::forceExplode(float time) {
     setChanging(true);
-    ruleAfter(time, [this] {
+    after(time, [this] {
         open();
         MBubbleMng::getInstance()->validateDelay();
     });

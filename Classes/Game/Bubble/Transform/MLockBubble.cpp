@@ -22,7 +22,7 @@ void MLockBubble::changeState() {
     setBubbleSprite(frameNameOf(BubbleId::colorOf(getID())));
     playEffect({kEffectFile, isOpen() ? "open" : "close"});
     if (isOpen())
-        ruleAfter(kClosingTime, [this] { changeToClose(); });
+        after(kClosingTime, [this] { changeToClose(); });
     else
-        ruleAfter(kOpeningTime, [this] { changeToOpen(); });
+        after(kOpeningTime, [this] { changeToOpen(); });
 }

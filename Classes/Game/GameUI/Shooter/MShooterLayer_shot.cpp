@@ -167,7 +167,7 @@ void MShooterLayer::flyMainShot(const std::optional<Vec2>& cell) {
         flight.push_back(act::moveTo(kSettleTime, MMap::Grid2Location(*cell)));
         flightTime += kSettleTime;
     }
-    session().ruleAfter(flightTime, [this] { shootCompleted(); });
+    session().after(flightTime, [this] { shootCompleted(); });
 
     ++_flights;
     launch(_flying, flight);
@@ -205,8 +205,8 @@ void MShooterLayer::flySideShot(int index) {
         flightTime += seconds;
     }
     // Of two equally long side shots, the first lands first.
-    session().ruleAfter(kSideShotDelay + flightTime + kSettleTime * (2 + index),
-                        [this, index] { index == 0 ? shootCompleted0() : shootCompleted1(); });
+    session().after(kSideShotDelay + flightTime + kSettleTime * (2 + index),
+                    [this, index] { index == 0 ? shootCompleted0() : shootCompleted1(); });
 
     ++_flights;
     launch(side.bubble, flight);

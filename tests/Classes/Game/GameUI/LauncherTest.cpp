@@ -290,7 +290,7 @@ TEST_F(Launcher, EveryShotStaysInTheCellOfItsLineOnFixedAndTurningBoards) {
 TEST_F(Launcher, AQuickShotHurriesNoRuleAndLandsWhereItsLineEnded) {
     play("queue 6 6\n" + kMixedRows + ". . . . . 102");
     launcher()->updateCollimation(targetFor({5, 4}));
-    GameCenterController::getInstance()->ruleAfter(5, [] { MBubbleMng::getInstance()->deleteBubbleWithLayer({5, 3}); });
+    GameCenterController::getInstance()->after(5, [] { MBubbleMng::getInstance()->deleteBubbleWithLayer({5, 3}); });
     launcher()->fire();
     land();
     EXPECT_EQ(idAt({5, 3}), BubbleId::Iron);
