@@ -16,6 +16,8 @@ struct Room {
 const std::string kSdk = "gorvan_sdk/GorVanClass/";
 const std::string kAds = kSdk + "Classes_Ad/";
 constexpr int kFirstServiceFloor = 13;
+const std::string kClasses = "Classes/";
+const std::string kGame = kClasses + "Game/";
 
 const std::vector<Room> kRooms = {
     {0, {"engine/"}},
@@ -38,9 +40,29 @@ const std::vector<Room> kRooms = {
     {15, {kAds}},
     {15, {kSdk + "GorvanAd/"}},
     {16, {kSdk}},
-    {20, {"Classes/"}},
-    {21, {"tools/"}},
-    {22, {"desktop/"}},
+    {20, {kClasses + "Tool/"}},
+    {20, {kClasses + "Effects/"}},
+    {21, {kGame + "Bubble/"}},
+    {21, {kGame + "RollRing/"}},
+    {21, {kGame + "Box2dEffects/"}},
+    {21, {kGame + "Record/"}},
+    {21, {kGame + "ScreenKit"}},
+    {22, {kGame + "Model/"}},
+    {22, {kGame + "Controller/"}},
+    {23, {kGame + "GameUI/"}},
+    {23, {kGame + "PromptBox/"}},
+    {24, {kGame + "Guide/"}},
+    {24, {kGame + "HertSytem/"}},
+    {24, {kGame + "Home/"}},
+    {24, {kGame + "Loading/"}},
+    {24, {kGame + "Setting/"}},
+    {25, {kGame + "GamePower/"}},
+    {25, {kClasses + "CloudSave/"}},
+    {25, {kClasses + "KivInterstitialAd/"}},
+    {26, {kClasses + "Scene/"}},
+    {27, {kClasses}},
+    {30, {"tools/"}},
+    {31, {"desktop/"}},
 };
 
 /// The services call each other in rings. A service's .cpp, never its header, may reach up or sideways to these.
@@ -93,6 +115,9 @@ bool mayInclude(const std::string& file, const std::string& included) {
     if (!to)
         return !included.starts_with("tests/");
     if (to == from || to->floor < from->floor)
+        return true;
+    // The game's folders call each other in one ring, of which their headers stay free.
+    if (file.ends_with(".cpp") && file.starts_with(kClasses) && included.starts_with(kClasses))
         return true;
     return file.ends_with(".cpp") && from->floor >= kFirstServiceFloor && included.starts_with(kSdk) &&
            kFacades.contains(fs::path(included).filename());

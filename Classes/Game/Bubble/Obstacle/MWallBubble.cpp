@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Bubble/Obstacle/WallReflection.h"
+#include "Classes/Game/GameUI/Shooter/AimBounds.h"
 #include "engine/action/Actions.h"
 
 using namespace engine;

@@ -1,6 +1,7 @@
 #include "Classes/Game/Bubble/Obstacle/WallReflection.h"
 
 #include "Classes/Game/Bubble/BubbleId.h"
+#include "Classes/Game/GameUI/Shooter/AimBounds.h"
 #include "Classes/Tool/CoreFunc.h"
 
 using namespace engine;

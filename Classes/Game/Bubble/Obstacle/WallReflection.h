@@ -1,6 +1,8 @@
 #pragma once
 
-#include "Classes/Game/GameUI/Shooter/AimBounds.h"
+#include "engine/base/Geometry.h"
+
+struct AimBounds;
 
 /// Bends a shot that meets the wall bubble `id` at `start`. `side` is the direction from the wall's cell to the cell
 /// that the shot comes from. Replaces the segment's `end` and `slope` and answers true; an id that is no wall's, or a
