@@ -18,22 +18,6 @@ constexpr float kPairWorth = 1;
 /// For every neighbour of a shot that stays.
 constexpr float kCoverCost = 0.15f;
 
-/// What it is worth to land next to a kind, besides the bubbles that go at once.
-float worthOfStriking(int id) {
-    if (MBubble::isLightSwitchBubble(id) || isAnyOf(id, Step, Artist))
-        return kStepsWorth;
-    if (isAnyOf(id, Meteor, MeteorBuddy, Snake, Sky, SkyBuddy))
-        return 4;
-    if (isBetween(id, ThreeFire, JokerDragon))
-        return 25;
-    switch (id) {
-    case Kill: return -1000;
-    case Pollute: return -2;
-    case Bog: return 1;
-    default: return 0;
-    }
-}
-
 /// Whether `other` goes when a shot lands next to the kind in the cell.
 bool isInBlast(const MBubble& struck, int shotId, const MBubble& other) {
     const Vec2 from = MMap::Grid2Location(struck.gridLocation());
@@ -51,16 +35,14 @@ bool isInBlast(const MBubble& struck, int shotId, const MBubble& other) {
     }
 }
 
-bool goesWhenStruck(int id) {
-    return MBubble::isToShooterWaitExplodeBubble(id) || MBubble::isAirBubble(id) ||
-           isAnyOf(id, SkyWorn, SkyBuddyWorn, Flash2);
+/// What it is worth to land next to a kind, besides the bubbles that go at once.
+float worthOfStriking(int id) {
+    const Kind* kind = kindOf(id);
+    return kind ? kind->appeal : 0;
 }
 
 float worthOfBursting(int id) {
-    if (MBubble::isPoisonBubble(id) || MBubble::isPoison2Bubble(id))
-        return -kStepsWorth;
-    const bool adds = MBubble::isAddStepBubble(id) || MBubble::isAddStep2Bubble(id) || MBubble::isAddStep5Bubble(id);
-    return adds ? kStepsWorth : 0;
+    return is(id, GivesShots) ? kStepsWorth : is(id, TakesShots) ? -kStepsWorth : 0;
 }
 
 bool isGoal(const MBubble& bubble) {
@@ -148,7 +130,7 @@ std::vector<int> ShotJudge::chainFrom(int cell, int id) const {
 
 float ShotJudge::strike(int cell, int shotId, Marks& gone) const {
     const MBubble& struck = *at(cell);
-    if (goesWhenStruck(struck.getID())) {
+    if (is(struck.getID(), SpendsShot | LetsShotsPass | GoesWhenStruck)) {
         for (int other = MMap::kColumns; other < std::ssize(_cells); ++other) {
             if (at(other) && (at(other) == &struck || isInBlast(struck, shotId, *at(other))))
                 gone[other] = true;
@@ -179,7 +161,7 @@ float ShotJudge::worthOfLoss(const Marks& gone) const {
 }
 
 float ShotJudge::worthOfCell(int cell) const {
-    const bool urgent = isGoal(*at(cell)) || isAnyOf(at(cell)->getID(), Plaster, TimePoison, Creator);
+    const bool urgent = isGoal(*at(cell)) || is(at(cell)->getID(), GetsWorse);
     return 1 + (urgent ? kGoalWorth : kNearnessWorth * _nearness[cell]);
 }
 

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
+#include <iterator>
+
 /// What the ids of level files mean. An id alone decides a bubble's kind and colour: ids below 100 and from 1000 on
 /// are a family plus a colour digit, ids 100-999 are single kinds without a colour, a negative id is no bubble.
+/// BubbleKinds.def lists them all.
 namespace BubbleId {
 
 constexpr int None = -1;
@@ -11,112 +16,68 @@ constexpr int kColorCount = 8;
 /// Colours that the launcher draws and that have a burst effect.
 constexpr int kPlayColorCount = 7;
 
-/// The id of colour 0 in each coloured family.
-enum Family : int {
-    Plain = 0,
-    Buddy = 10,
-    Poison3 = 20,
-    AddStep3 = 30,
-    Change = 40,
-    Light = 50,
-    LightBuddy = 60,
-    LightSwitch = 70,
-    Change2 = 80,
-    ChangeLight = 90,
-    Color7 = 1000,
-    Color3 = 1010,
-    Poison2 = 1020,
-    AddStep2 = 1030,
-    AddPower = 1040,
-    LockOpen = 1050,
-    LockClosed = 1060,
-    ChainHeartFirst = 1070,
-    ChainHeartLast = 1240,
-    Double = 1250,
-    AddStep5 = 1260,
-    AddBubbles = 1270,
+/// The id of each single kind, and that of colour 0 in each coloured family.
+enum Id : int {
+#define KIND(name, id, ...) name = id,
+#define FAMILY(name, first, ...) name = first,
+#include "Classes/Game/Bubble/BubbleKinds.def"
 };
 
-enum Single : int {
-    Neutral = 100,
-    Flash = 101,
-    Iron = 102,
-    Ice = 103,
-    Magnifier = 104,
-    Stone = 105,
-    Star = 106,
-    Plaster = 107,
-    Fire = 109,
-    Rainbow = 110,
-    Bomb = 111,
-    Earthquake = 112,
-    IronBuddy = 113,
-    StoneBuddy = 114,
-    IceBuddy = 115,
-    Kill = 116,
-    Creator = 117,
-    Tool = 118,
-    Meteor = 119,
-    MeteorBuddy = 120,
-    SkyWorn = 121,
-    Sky = 122,
-    SkyBuddyWorn = 123,
-    SkyBuddy = 124,
-    ChainHorizontal = 125,
-    ChainLeft = 126,
-    ChainRight = 127,
-    FlyBuddy = 128,
-    Bog = 129,
-    IceToxin = 130,
-    Air = 131,
-    Gold = 132,
-    GoldLast = 134,
-    Coin = 135,
-    CoinBuddy = 136,
-    Pollute = 137,
-    Artist = 138,
-    Snake = 139,
-    LevelWallFirst = 141,
-    LevelWallLast = 143,
-    AnyChange2 = 144,
-    Reserved = 145,
-    Gift = 146,
-    Smog = 147,
-    SpikesOpen = 148,
-    SpikesClosed = 149,
-    Fire2 = 150,
-    Flash2 = 151,
-    Bomb2 = 152,
-    Creator2 = 153,
-    SlantWallFirst = 154,
-    SlantWallLast = 159,
-    ThreeFire = 160,
-    FireSnake = 161,
-    FireFlash = 162,
-    ThreeBombSnake = 163,
-    ThreeBombFlash = 164,
-    FlashSnake = 165,
-    FireBombSnake = 166,
-    FireBombFlash = 167,
-    FireSnakeFlash = 168,
-    BombSnakeFlash = 169,
-    JokerDragon = 170,
-    RandomColor = 171,
-    Step = 172,
-    Cloud = 173,
-    RotateBuddy = 174,
-    Random = 200,
-    Ice3 = 201,
-    Ice3Cracked = 202,
-    Ice7 = 203,
-    Ice7Cracked = 204,
-    Bog2 = 205,
-    Big7Buddy = 206,
-    Big3Buddy = 207,
-    Balloon = 208,
-    Hidden = 209,
-    TimePoison = 210,
+/// What others have to know of a kind.
+enum Trait : uint32_t {
+    HoldsBuddy = 1 << 0,      ///< sends a buddy to the top bar when it goes; the level is won by freeing them all
+    ColorsBuddies = 1 << 1,   ///< the level's buddies go by their colours
+    TurnsBoard = 1 << 2,      ///< the board turns about it
+    HoldsUp = 1 << 3,         ///< holds other bubbles up, as the ceiling does
+    LetsShotsPass = 1 << 4,   ///< the aim line and the shot pass through it
+    EndsChain = 1 << 5,       ///< joins a chain without counting towards its size and without passing it on
+    KeepsCombo = 1 << 6,      ///< a shot that lands next to it keeps the combo
+    SpendsShot = 1 << 7,      ///< a shot that lands next to it is spent: it bursts at the end of the turn
+    IsLarge = 1 << 8,         ///< covers more than one cell
+    IsDark = 1 << 9,          ///< joins no chain, and is spared by meteors, until the switch of its colour lights it
+    DrawsMeteors = 1 << 10,   ///< may be shot by a meteor, unlike the other kinds without a colour
+    GoesWhenStruck = 1 << 11, ///< goes at a shot next to it, as those do that spend the shot or let it pass
+    GivesShots = 1 << 12,     ///< its burst gives shots
+    TakesShots = 1 << 13,     ///< its burst costs shots
+    GetsWorse = 1 << 14,      ///< does harm with the turns that it stays
 };
+
+struct Kind {
+    const char* name;
+    int firstId;
+    int lastId;
+    uint32_t traits;
+    /// To the computer player.
+    int appeal;
+};
+
+inline constexpr Kind kKinds[] = {
+#define KIND(name, id, traits, appeal, ...) {#name, id, id, traits, appeal},
+#define FAMILY(name, first, last, traits, appeal, ...) {#name, first, last, traits, appeal},
+#include "Classes/Game/Bubble/BubbleKinds.def"
+};
+
+/// By id: its place in `kKinds`, counted from 1, or 0.
+inline constexpr auto kPlaces = [] {
+    std::array<uint8_t, std::end(kKinds)[-1].lastId + 1> places{};
+    for (uint8_t place = 1; place <= std::size(kKinds); ++place) {
+        for (int id = kKinds[place - 1].firstId; id <= kKinds[place - 1].lastId; ++id)
+            places[id] = places[id] == 0 ? place : throw "two kinds share an id";
+    }
+    return places;
+}();
+
+/// Null for an id that means nothing.
+constexpr const Kind* kindOf(int id) {
+    const int place = id >= 0 && id < std::ssize(kPlaces) ? kPlaces[id] : 0;
+    return place > 0 ? &kKinds[place - 1] : nullptr;
+}
+
+/// Whether the kind has any of the traits.
+constexpr bool is(int id, uint32_t traits) {
+    const Kind* kind = kindOf(id);
+    return kind && (kind->traits & traits) != 0;
+}
 
 constexpr int colorOf(int id) {
     return id % 10;
@@ -126,8 +87,8 @@ constexpr bool isBetween(int id, int first, int last) {
     return id >= first && id <= last;
 }
 
-constexpr bool isOfFamily(int id, Family family) {
-    return isBetween(id, family, family + kColorCount - 1);
+constexpr bool isOfFamily(int id, Id family) {
+    return isBetween(id, family, kindOf(family)->lastId);
 }
 
 template <class... Ids>
@@ -148,81 +109,45 @@ struct Predicates {
     static constexpr bool isLightBubble(int id) { return isOfFamily(id, Light); }
     static constexpr bool isLightBuddyBubble(int id) { return isOfFamily(id, LightBuddy); }
     static constexpr bool isLightSwitchBubble(int id) { return isOfFamily(id, LightSwitch); }
-    static constexpr bool isChange2Bubble(int id) { return isOfFamily(id, Change2); }
     static constexpr bool isChangeLightBubble(int id) { return isOfFamily(id, ChangeLight); }
     static constexpr bool isColor7Bubble(int id) { return isOfFamily(id, Color7); }
     static constexpr bool isColor3Bubble(int id) { return isOfFamily(id, Color3); }
-    static constexpr bool isPoison2Bubble(int id) { return isOfFamily(id, Poison2); }
-    static constexpr bool isAddStep2Bubble(int id) { return isOfFamily(id, AddStep2); }
-    static constexpr bool isAddPowerBubble(int id) { return isOfFamily(id, AddPower); }
     static constexpr bool isLockOpenBubble(int id) { return isOfFamily(id, LockOpen); }
-    static constexpr bool isLockCloseBubble(int id) { return isOfFamily(id, LockClosed); }
     static constexpr bool isDoubleNormalBubble(int id) { return isOfFamily(id, Double); }
-    static constexpr bool isAddStep5Bubble(int id) { return isOfFamily(id, AddStep5); }
-    static constexpr bool isBubble_AddBubble2(int id) { return isOfFamily(id, AddBubbles); }
-    static constexpr bool isChainBubble2(int id) {
-        return isBetween(id, ChainHeartFirst, ChainHeartLast + kColorCount - 1);
-    }
+    static constexpr bool isChainBubble2(int id) { return isOfFamily(id, ChainHeart); }
 
     static constexpr bool isChainBubble(int id) { return isBetween(id, ChainHorizontal, ChainRight); }
     static constexpr bool isGoldBubble(int id) { return isBetween(id, Gold, GoldLast); }
-    static constexpr bool isStabBubble(int id) { return isAnyOf(id, SpikesOpen, SpikesClosed); }
     static constexpr bool isWallBubble(int id) {
-        return isBetween(id, LevelWallFirst, LevelWallLast) || isBetween(id, SlantWallFirst, SlantWallLast);
+        return isBetween(id, LevelWall, LevelWallRight) || isBetween(id, RisingWall, FallingWallBottom);
     }
 
-    /// Holds other bubbles up, as the ceiling does.
-    static constexpr bool isSkyBubble(int id) {
-        return id > Neutral && (isAnyOf(id, Stone, StoneBuddy, RotateBuddy, Balloon) ||
-                                isBetween(id, SkyWorn, SkyBuddy) || isGoldBubble(id));
-    }
+    static constexpr bool holdsBuddy(int id) { return is(id, HoldsBuddy); }
+    static constexpr bool isSkyBubble(int id) { return is(id, HoldsUp); }
+    static constexpr bool isAirBubble(int id) { return is(id, LetsShotsPass); }
+    static constexpr bool isRoundExplodeBubble(int id) { return is(id, EndsChain); }
+    static constexpr bool isContinueCombo(int id) { return is(id, KeepsCombo); }
+    static constexpr bool isToShooterWaitExplodeBubble(int id) { return is(id, SpendsShot); }
+    static constexpr bool isBigNumberBubble(int id) { return is(id, IsLarge); }
+    static constexpr bool isMeteorBubbleTarget(int id) { return id < Neutral ? !is(id, IsDark) : is(id, DrawsMeteors); }
 
-    static constexpr bool isSpecialBuddyBubble(int id) {
-        return isLightBuddyBubble(id) || isAnyOf(id, IronBuddy, StoneBuddy, IceBuddy, MeteorBuddy, SkyBuddyWorn,
-                                                 SkyBuddy, FlyBuddy, CoinBuddy, RotateBuddy, Big7Buddy, Big3Buddy);
-    }
-    static constexpr bool holdsBuddy(int id) { return isBuddyBubble(id) || isSpecialBuddyBubble(id); }
-
-    /// The aim line and the shot pass through it.
-    static constexpr bool isAirBubble(int id) { return isAnyOf(id, Air, Coin, CoinBuddy); }
-
-    /// Joins a chain without counting towards its size and without passing it on.
-    static constexpr bool isRoundExplodeBubble(int id) {
-        return id > Neutral && (isAnyOf(id, Ice, IceBuddy, IceToxin, Gift, Cloud, Random) || isGoldBubble(id));
-    }
-
-    /// A shot that lands next to it keeps the combo.
-    static constexpr bool isContinueCombo(int id) {
-        return isAnyOf(id, Flash, Magnifier, Star, Fire, Meteor, MeteorBuddy, FlyBuddy, Artist, Smog, Balloon);
-    }
-
-    /// A shot that lands next to it is spent: it bursts at the end of the turn.
-    static constexpr bool isToShooterWaitExplodeBubble(int id) {
-        return isLightSwitchBubble(id) || isChainBubble(id) || isBetween(id, Ice3, Ice7Cracked) ||
-               isAnyOf(id, Flash, Magnifier, Star, Fire, Bomb, Tool, Meteor, MeteorBuddy, FlyBuddy, Snake, Reserved,
-                       Smog, Fire2, Bomb2, Step, Big7Buddy, Big3Buddy, Balloon);
-    }
-
-    /// Covers more than one cell.
-    static constexpr bool isBigNumberBubble(int id) {
-        return id >= Ice3 && (isBetween(id, Ice3, Ice7Cracked) || isAnyOf(id, Big7Buddy, Big3Buddy) ||
-                              isColor7Bubble(id) || isColor3Bubble(id));
-    }
-
+    // For callers outside this repository.
+    static constexpr bool isChange2Bubble(int id) { return isOfFamily(id, Change2); }
+    static constexpr bool isPoison2Bubble(int id) { return isOfFamily(id, Poison2); }
+    static constexpr bool isAddStep2Bubble(int id) { return isOfFamily(id, AddStep2); }
+    static constexpr bool isAddPowerBubble(int id) { return isOfFamily(id, AddPower); }
+    static constexpr bool isLockCloseBubble(int id) { return isOfFamily(id, LockClosed); }
+    static constexpr bool isAddStep5Bubble(int id) { return isOfFamily(id, AddStep5); }
+    static constexpr bool isBubble_AddBubble2(int id) { return isOfFamily(id, AddBubbles); }
+    static constexpr bool isStabBubble(int id) { return isAnyOf(id, SpikesOpen, SpikesClosed); }
+    static constexpr bool isSpecialBuddyBubble(int id) { return holdsBuddy(id) && !isBuddyBubble(id); }
     static constexpr bool isCanCompoundBubble(int id) {
         return isNormalBubble(id) || isAnyOf(id, Snake, Fire2, Flash2, Bomb2) ||
                isBetween(id, ThreeFire, BombSnakeFlash);
     }
-
     static constexpr bool canPolluteByMud(int id) {
         return isNormalBubble(id) || isBuddyBubble(id) || isPoisonBubble(id) || isAddStepBubble(id) ||
                isPoison2Bubble(id) || isAddStep2Bubble(id) || isAnyOf(id, Flash, Ice, Star, IceBuddy, IceToxin, Cloud);
-    }
-
-    static constexpr bool isMeteorBubbleTarget(int id) {
-        if (id >= Neutral)
-            return isAnyOf(id, Meteor, MeteorBuddy);
-        return !isLightBubble(id) && !isLightBuddyBubble(id) && !isChangeLightBubble(id);
     }
 };
 

@@ -94,7 +94,7 @@ std::string gridOf(const Turn& turn) {
 }
 
 /// Bubbles of one class follow one rule. A random colour is plain.
-std::string kindOf(int id) {
+std::string classOf(int id) {
     const MBubble* bubble = MBubLoader::matchBubble(id == BubbleId::RandomColor ? BubbleId::Plain : id);
     return typeid(*bubble).name();
 }
@@ -126,7 +126,7 @@ TEST_F(Cards, ShowEveryKindInTheLevelThatBringsIt) {
     const std::vector<Card> cards = readCards();
     enter(1, Style::Careful, 1);
     // The card of the first level has these two.
-    std::set<std::string> explained{kindOf(BubbleId::Plain), kindOf(BubbleId::Buddy)};
+    std::set<std::string> explained{classOf(BubbleId::Plain), classOf(BubbleId::Buddy)};
 
     for (int level = 0; level < levelCount(); ++level) {
         const Value& steps =
@@ -137,12 +137,12 @@ TEST_F(Cards, ShowEveryKindInTheLevelThatBringsIt) {
                 continue;
             for (const Cell& cell : card->turns.front().cells) {
                 if (idOf(cell.before) != BubbleId::None)
-                    explained.insert(kindOf(idOf(cell.before)));
+                    explained.insert(classOf(idOf(cell.before)));
             }
         }
         for (const BubbleRecord& cell : MMapData::getInstance()->getBubbles(level)) {
             if (cell.id != BubbleId::Hidden) {
-                EXPECT_FALSE(explained.insert(kindOf(cell.id)).second)
+                EXPECT_FALSE(explained.insert(classOf(cell.id)).second)
                     << "level " << level + 1 << " brings " << cell.id << " without a card";
             }
         }

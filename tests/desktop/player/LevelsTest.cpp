@@ -67,9 +67,9 @@ TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
     note(BubbleId::Rainbow);
     note(BubbleId::Earthquake);
 
-    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; id += MBubble::isSpecialBubble(id) ? 1 : 10) {
-        const MBubble* bubble = id == BubbleId::Hidden ? nullptr : MBubLoader::matchBubble(id);
-        EXPECT_TRUE(!bubble || shown.contains(typeid(*bubble))) << "no level has the kind " << id;
+    for (const BubbleId::Kind& kind : BubbleId::kKinds) {
+        const MBubble* bubble = kind.firstId == BubbleId::Hidden ? nullptr : MBubLoader::matchBubble(kind.firstId);
+        EXPECT_TRUE(!bubble || shown.contains(typeid(*bubble))) << "no level has " << kind.name;
     }
 }
 

@@ -10,7 +10,7 @@ namespace support {
 
 std::vector<int> allIds() {
     std::vector<int> ids;
-    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; ++id) {
+    for (int id = 0; id < std::ssize(BubbleId::kPlaces); ++id) {
         // Three colours make for bursts; the hub and hidden cells are no kinds to scatter.
         const bool fits = MBubble::isSpecialBubble(id) ? !BubbleId::isAnyOf(id, BubbleId::RotateBuddy, BubbleId::Hidden)
                                                        : BubbleId::colorOf(id) < 3;

@@ -19,7 +19,7 @@ protected:
 };
 
 /// A combined kind by its name.
-template <BubbleId::Single Id>
+template <int Id>
 struct CombinedKind {
     static MCombinedBubble* create() { return MCombinedBubble::create(Id); }
 };

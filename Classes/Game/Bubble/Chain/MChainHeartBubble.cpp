@@ -19,7 +19,7 @@ constexpr std::array<std::array<Vec2, 2>, 3> kAxes{{{MMapDirection::Left, MMapDi
 /// The families come in threes, one for each axis, hearts first: a piece in the middle, then one for each end.
 struct Piece {
     explicit Piece(int id) {
-        const int number = (id - BubbleId::ChainHeartFirst) / 10;
+        const int number = (id - BubbleId::ChainHeart) / 10;
         isHeart = number < 9;
         axis = number / 3 % 3;
         end = number % 3 - 1;

@@ -6,6 +6,7 @@
 #include "engine/action/Actions.h"
 
 using namespace engine;
+using namespace BubbleId;
 
 namespace {
 
@@ -16,10 +17,18 @@ struct Continuation {
 
 /// The inner cell of a run continues both ways, its two end cells one way each.
 constexpr Continuation kContinuations[] = {
-    {141, MMapDirection::Left},        {141, MMapDirection::Right},       {142, MMapDirection::Right},
-    {143, MMapDirection::Left},        {154, MMapDirection::TopRight},    {154, MMapDirection::BottomLeft},
-    {155, MMapDirection::BottomLeft},  {156, MMapDirection::TopRight},    {157, MMapDirection::TopLeft},
-    {157, MMapDirection::BottomRight}, {158, MMapDirection::BottomRight}, {159, MMapDirection::TopLeft},
+    {LevelWall, MMapDirection::Left},
+    {LevelWall, MMapDirection::Right},
+    {LevelWallLeft, MMapDirection::Right},
+    {LevelWallRight, MMapDirection::Left},
+    {RisingWall, MMapDirection::TopRight},
+    {RisingWall, MMapDirection::BottomLeft},
+    {RisingWallTop, MMapDirection::BottomLeft},
+    {RisingWallBottom, MMapDirection::TopRight},
+    {FallingWall, MMapDirection::TopLeft},
+    {FallingWall, MMapDirection::BottomRight},
+    {FallingWallTop, MMapDirection::BottomRight},
+    {FallingWallBottom, MMapDirection::TopLeft},
 };
 
 } // namespace

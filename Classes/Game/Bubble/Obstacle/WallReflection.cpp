@@ -28,12 +28,11 @@ constexpr BouncesBySide kFallingRun = {
 
 const BouncesBySide* bouncesOf(int id) {
     using namespace BubbleId;
-    constexpr int kIdsOfARun = 3;
-    if (isBetween(id, LevelWallFirst, LevelWallLast))
+    if (isBetween(id, LevelWall, LevelWallRight))
         return &kLevelRun;
-    if (isBetween(id, SlantWallFirst, SlantWallLast))
-        return id < SlantWallFirst + kIdsOfARun ? &kRisingRun : &kFallingRun;
-    return nullptr;
+    if (isBetween(id, RisingWall, RisingWallBottom))
+        return &kRisingRun;
+    return isBetween(id, FallingWall, FallingWallBottom) ? &kFallingRun : nullptr;
 }
 
 /// Toward the side wall that the slope leads to, cut at the top row or the launch line.

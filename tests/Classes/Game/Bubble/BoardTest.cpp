@@ -13,6 +13,7 @@
 
 using engine::Vec2;
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -45,21 +46,25 @@ protected:
     }
 };
 
-TEST_F(Board, ExactlyTheKnownIdsGiveABubble) {
+TEST_F(Board, EachIdGivesABubbleOfItsKind) {
+    using namespace BubbleId;
     load("0");
-    const std::set<int> gaps{108, 133, 134, 140, 145, 202, 204};
-    for (int id = -2; id < 1300; ++id) {
-        const bool single =
-            (BubbleId::isBetween(id, 100, 174) || BubbleId::isBetween(id, 200, 210)) && !gaps.contains(id);
-        const bool colored =
-            id >= 0 && (id < 100 || BubbleId::isBetween(id, 1000, 1277)) && id % 10 < 8 && id % 1000 / 10 != 4;
-        const MBubble* bubble = MBubLoader::matchBubble(id);
-        ASSERT_EQ(bubble != nullptr, single || colored || MBubble::isChainBubble2(id)) << id;
-        const bool takesAnotherId = MBubble::isChange2Bubble(id) || BubbleId::isAnyOf(id, 135, 144, 171);
-        if (bubble && !takesAnotherId) {
-            EXPECT_EQ(bubble->getID(), id);
+    std::set<std::string> withoutBubble;
+    for (const Kind& kind : kKinds) {
+        for (int id = kind.firstId; id <= kind.lastId; ++id) {
+            const MBubble* bubble = MBubLoader::matchBubble(id);
+            const bool takesAnotherId = isOfFamily(id, Change2) || isAnyOf(id, Coin, AnyChange2, RandomColor);
+            if (!bubble) {
+                withoutBubble.insert(kind.name);
+            } else if (!takesAnotherId) {
+                EXPECT_EQ(bubble->getID(), id) << kind.name;
+            }
         }
     }
+    EXPECT_THAT(withoutBubble, UnorderedElementsAre("Change", "GoldCracked", "GoldLast", "Reserved", "Ice3Cracked",
+                                                    "Ice7Cracked", "AddPower"));
+    for (const int id : {-1, 8, 108, 140, 175, 999, 1048, 1248, 100'000})
+        EXPECT_EQ(MBubLoader::matchBubble(id), nullptr) << id;
     support::tick();
     EXPECT_LT(stage::gameLayer()->getItemLayer()->getChildrenCount(), 3) << "unused bubbles take their looks along";
 }

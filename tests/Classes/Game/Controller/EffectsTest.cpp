@@ -63,7 +63,7 @@ TEST_F(Effects, OneOnTheScreenLaysItsTracksOutForTheScreensSize) {
 TEST_F(Effects, EveryKindHasAllThatItShowsWhenItBurstsOrFalls) {
     load("0");
     const support::LogCapture log;
-    for (int id = 0; id < BubbleId::AddBubbles + BubbleId::kColorCount; ++id) {
+    for (int id = 0; id < std::ssize(BubbleId::kPlaces); ++id) {
         // The chain pieces have one picture for all their colours.
         MBubble* bubble =
             !MBubble::isChainBubble2(id) || BubbleId::colorOf(id) == 0 ? MBubLoader::matchBubble(id) : nullptr;
@@ -74,7 +74,7 @@ TEST_F(Effects, EveryKindHasAllThatItShowsWhenItBurstsOrFalls) {
         bubble->explodeEffect();
         bubble->dropExplodeEffect();
         board().deleteBubbleWithLayer({5, 5});
-        ASSERT_EQ(log.lines(), std::vector<std::string>{}) << id;
+        ASSERT_EQ(log.lines(), std::vector<std::string>{}) << BubbleId::kindOf(id)->name << ' ' << id;
         effects().getAnimationNode()->removeAllChildren();
         effects().getAnimationBubbleNode()->removeAllChildren();
     }

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 namespace {
 
 constexpr Vec2 kOrigin{320, 230};
-constexpr int kLevelWall = BubbleId::LevelWallFirst;
+constexpr int kLevelWall = BubbleId::LevelWall;
 
 /// A board of bare ids under a ceiling whose middle lies at `top`.
 class Board {
