@@ -20,19 +20,20 @@ public:
     void setUnLockMapAnimType(int type) { _unLockMapAnimType = type; }
     int getShootFeedBack() const { return _shootFeedBack; }
     void setShootFeedBack(int feedBack) { _shootFeedBack = feedBack; }
-    int getFbGameOverCount() const { return _gameOverCount; }
     void setFbGameOverCount(int count) { _gameOverCount = count; }
-    int getRewardVideoType() const { return _rewardVideoType; }
-    void setRewardVideoType(int type) { _rewardVideoType = type; }
-
-    void setIsLoadingAnimDone(bool done) { _loadingAnimDone = done; }
-    bool getIsGameLaunchCall() const { return _gameLaunchReported; }
 
     void onAdGameLaunchCallBack(const std::string& content);
     void onEnterForegroundAds();
     /// A rewarded video was watched to its end: the player gets ten more shots.
     void onVideoFinishCallBack(const std::string& text);
     void kivInterstitialAdCallback(const std::string& position);
+
+    // For callers outside this repository.
+    int getFbGameOverCount() const { return _gameOverCount; }
+    int getRewardVideoType() const { return _rewardVideoType; }
+    void setRewardVideoType(int type) { _rewardVideoType = type; }
+    void setIsLoadingAnimDone(bool done) { _loadingAnimDone = done; }
+    bool getIsGameLaunchCall() const { return _gameLaunchReported; }
     bool isKivInterstitialAdWaitShow() const;
 
 private:

@@ -12,10 +12,11 @@ public:
         return engine::create<CustomMotionStreak>(fade, minSegment, stroke, color, texture);
     }
 
-    void setIsFinish(bool finish) { _finishing = finish; }
-
     void reset() override;
     void update(float dt) override;
+
+    // For callers outside this repository.
+    void setIsFinish(bool finish) { _finishing = finish; }
 
 private:
     bool _finishing = false;

@@ -14,10 +14,12 @@ public:
 
     bool initWithTotalParticles(int count) override;
 
-    /// How many colours the sprites that are made from now on choose from.
-    void setRandomNum(int count) { _colorCount = count; }
     /// Gives the particle a spare sprite, or a new one.
     engine::Sprite* createSprite(int index);
+
+    // For callers outside this repository.
+    /// How many colours the sprites that are made from now on choose from.
+    void setRandomNum(int count) { _colorCount = count; }
     void updateTexture(engine::Sprite*, int) {}
 
 protected:

@@ -18,7 +18,6 @@ public:
     void setupConfFileRoot();
     void setupPackName() { _packageName = _getAndroidPackageName(); }
     static std::string _getAndroidPackageName();
-    static std::string _getIOSAppId() { return {}; }
 
     /// Rewrites a folder and file name that the configuration lists.
     void targetFileNameFromDirAndFile(std::string& folder, std::string& file) const;
@@ -29,11 +28,14 @@ public:
     // Deciphered files by their base names.
     std::optional<engine::Bytes> getDataFromCache(const std::string& path);
     void saveDataToCache(const std::string& path, const engine::Bytes& bytes);
-    void clearDataCache();
 
     void rename(std::string& folder, std::string& file) override { targetFileNameFromDirAndFile(folder, file); }
     std::optional<engine::Bytes> cached(const std::string& fullPath) override { return getDataFromCache(fullPath); }
     void decode(const std::string& fullPath, engine::Bytes& contents) override;
+
+    // For callers outside this repository.
+    static std::string _getIOSAppId() { return {}; }
+    void clearDataCache();
 
 private:
     std::string _configPath;

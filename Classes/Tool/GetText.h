@@ -13,6 +13,8 @@ public:
 
     /// The text of the id; the id itself when there is none.
     std::string getStr(const std::string& id) const;
+
+    // For callers outside this repository.
     const std::string& getLanguage() const { return _language; }
 
 private:

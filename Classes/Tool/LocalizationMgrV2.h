@@ -12,7 +12,6 @@ public:
     /// Takes the device's language.
     bool init();
     const std::string& getCurrentLanguageCode() const { return _languageCode; }
-    void setCurrentLanguageCode(const std::string& code) { _languageCode = code; }
 
     std::string getString(const engine::LocalizationModelV2& model) { return getString(model.lanKey, model); }
     std::string getString(const std::string& key, const engine::LocalizationModelV2& model);
@@ -21,10 +20,13 @@ public:
     std::string getBMFontPath(const std::string& defaultFont, const engine::LocalizationFonts& fonts,
                               const engine::LocalizationModelV2& modelV2, const engine::LocalizationModel& model) const;
 
+    bool _isLocalizationFileExist(const engine::LocalizationModelV2& model) const;
+
+    // For callers outside this repository.
+    void setCurrentLanguageCode(const std::string& code) { _languageCode = code; }
     /// In the order of the file.
     std::vector<std::string> getLocalizationKeys(const engine::LocalizationModelV2& model);
     std::vector<std::string> getLanguageCodes(const engine::LocalizationModelV2& model);
-    bool _isLocalizationFileExist(const engine::LocalizationModelV2& model) const;
     void clearAllCache() { _filesByPath.clear(); }
 
 private:

@@ -13,14 +13,16 @@ public:
     /// How long an accepted click waits before it reaches the callback.
     void setClickDelay(float seconds) { _clickDelay = seconds; }
 
-    virtual void resetParticle(const std::string& name);
     virtual void ResetButton() { _clickable = true; }
-    virtual void ingroPlayEffect() {}
     virtual void clScheduOnce(float delay);
     virtual void OnClickSBXButton(engine::Ref* sender, engine::ControlEvent event);
-    virtual void clickBtnSechel(float) {}
 
     void onNodeLoaded(engine::Node*, nimbrel::NodeLoader*) override { _clickable = true; }
+
+    // For callers outside this repository.
+    virtual void resetParticle(const std::string& name);
+    virtual void ingroPlayEffect() {}
+    virtual void clickBtnSechel(float) {}
 
 private:
     void deliverClick();

@@ -43,10 +43,6 @@ nimbrel::ControlHandler SceneOwner::onResolveKIVControlSelector(Ref* target, con
     return target == ownerNode() ? lookUp(_controls, name) : nullptr;
 }
 
-nimbrel::MenuItemHandler SceneOwner::onResolveKIVMenuItemSelector(Ref* target, const std::string& name) {
-    return target == ownerNode() ? lookUp(_menuItems, name) : nullptr;
-}
-
 void SceneOwner::setAnimManager(const Players& players) {
     setAnimationManager(lookUp(*players, ownerNode()));
     for (const auto& [name, node] : _namedNodes)

@@ -63,8 +63,6 @@ public:
     virtual void iPlayAnim(const std::string& name);
     /// Calls back after the timeline's duration, as a timer under the key.
     virtual void iPlayAnim(const std::string& name, std::function<void(float)> callback, const std::string& key);
-    /// Removes the node after the timeline's duration.
-    virtual void iPlayAnimOnce(const std::string& name);
     virtual void playAnimDelayFinished();
     virtual void resetVar();
 
@@ -73,9 +71,12 @@ public:
 
     bool onAssignKIVMemberVariable(engine::Ref* target, const std::string& name, engine::Node* node) override;
     nimbrel::ControlHandler onResolveKIVControlSelector(engine::Ref* target, const std::string& name) override;
-    nimbrel::MenuItemHandler onResolveKIVMenuItemSelector(engine::Ref* target, const std::string& name) override;
     void onNodeLoaded(engine::Node*, nimbrel::NodeLoader*) override {}
     void completedAnimationSequenceNamed(const std::string& name, int sequenceId, int tag) override;
+
+    // For callers outside this repository.
+    /// Removes the node after the timeline's duration.
+    virtual void iPlayAnimOnce(const std::string& name);
 
 protected:
     /// Has the node of that name stored in a pointer member. One that is missing or of another kind leaves the member
@@ -96,15 +97,6 @@ protected:
     void bindControl(std::string name, Handler handler) {
         _controls[std::move(name)] = [bound = boundToThis(handler)](engine::Ref* sender, engine::ControlEvent event) {
             callWithLeading(bound, sender, event);
-        };
-    }
-    template <class Handler>
-    void bindMenuItem(std::string name, Handler handler) {
-        _menuItems[std::move(name)] = [bound = boundToThis(handler)](engine::Ref* sender) {
-            if constexpr (std::is_invocable_v<decltype(bound), engine::Ref*>)
-                bound(sender);
-            else
-                bound();
         };
     }
     void unbindControl(const std::string& name) { _controls.erase(name); }
@@ -157,7 +149,6 @@ private:
     std::map<std::string, engine::WeakPtr<engine::Node>> _namedNodes;
     std::map<std::string, Member> _members;
     std::map<std::string, nimbrel::ControlHandler> _controls;
-    std::map<std::string, nimbrel::MenuItemHandler> _menuItems;
     engine::RefPtr<nimbrel::KIVAnimationManager> _player;
     std::string _awaitedTimeline;
     Done _done;

@@ -12,12 +12,9 @@ public:
 
     bool isMusicEnable() const { return _musicOn; }
     void enableMusic(bool on);
-    void switchMusic();
 
     bool isSoundEffectEnable() const { return _effectsOn; }
     void enableSoundEffect(bool on);
-    /// Returns the new setting.
-    bool switchSound();
 
     /// Loops the file in place of whatever music plays.
     int playBackgroundMusic(const std::string& file);
@@ -32,10 +29,15 @@ public:
     /// Plays the file at most once in `minInterval` milliseconds.
     int playSoundEffect(const std::string& file, int minInterval);
     void playSoundEffectForDelay(float delay, const std::string& file, int minInterval);
-    void stopSoundEffect(int id);
 
     void preload(const std::string& file);
     void preloadSoundEffect(const std::string& file) { preload(file); }
+
+    // For callers outside this repository.
+    void switchMusic();
+    /// Returns the new setting.
+    bool switchSound();
+    void stopSoundEffect(int id);
     void preloadBackgroundMusic(const std::string& file) { preload(file); }
 
 private:

@@ -22,15 +22,18 @@ public:
     /// Removes only the bubble, from that point.
     void removeBubble(const engine::Vec2& point);
 
-    /// Of the bubble; -1 and 0 once it is gone.
+    /// Of the bubble; -1 once it is gone.
     int getID() const;
-    float getExplodeEffectTime() const;
 
     bool isDie() const { return _dead; }
     void setDie() { _dead = true; }
     /// Falling bubbles take no touches, so none is ever tapped.
     bool getIsClick() const { return false; }
     virtual bool isSpdr() const { return false; }
+
+    // For callers outside this repository.
+    /// Of the bubble; 0 once it is gone.
+    float getExplodeEffectTime() const;
     bool IsTouch(const engine::Touch* touch, const engine::Size& extra) const;
 
 private:
@@ -42,5 +45,7 @@ private:
 class Box2dSpdrBubble : public Box2dBubble {
 public:
     bool isSpdr() const override { return true; }
+
+    // For callers outside this repository.
     int getScoreForNum(int number) const { return number >= 0 && number <= 10 ? 50 * (number + 1) : 0; }
 };

@@ -11,15 +11,16 @@ class Box2dEffectsController : public engine::Ref {
 public:
     static Box2dEffectsController* getInstance();
 
-    /// The caller adds the layer to the game scene, which then owns it.
-    MGameDropLayer* createGameDropLayer(const char* name);
     MGameDropLayer* getGameDropLayer() const;
     void addDropBubble(MBubble* bubble);
     void addShootBubble(MBubble* bubble);
+    Box2dEffectsListener* getBox2dEffectsListener() const { return _listener; }
 
+    // For callers outside this repository.
+    /// The caller adds the layer to the game scene, which then owns it.
+    MGameDropLayer* createGameDropLayer(const char* name);
     /// Not owned: clear it before the listener goes.
     void setBox2dEffectsListener(Box2dEffectsListener* listener) { _listener = listener; }
-    Box2dEffectsListener* getBox2dEffectsListener() const { return _listener; }
     void setBox2dClick(bool clicked) { _clicked = clicked; }
     bool isBox2dBubbleClick() const { return _clicked; }
 

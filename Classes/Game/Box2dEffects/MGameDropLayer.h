@@ -39,6 +39,8 @@ public:
     void handelContact(b2Contact* contact);
     /// Drums count from 1.
     void handelDrumAnim(int drum);
+
+    // For callers outside this repository.
     int getScoreFromType(int drum) const;
     void removeBodyDelay(engine::Node* node);
 

@@ -57,8 +57,6 @@ public:
     /// The id that the bubble is about to take, or its own.
     int getNextId() const { return _nextId == BubbleId::None ? _id : _nextId; }
     void setNextId(int id) { _nextId = id; }
-    float getNextIdDelayTime() const { return _nextIdDelay; }
-    void setNextIdDelayTime(float seconds) { _nextIdDelay = seconds; }
     /// Gives the cell to a new bubble of the next id.
     virtual void putBubbleForNextId();
     void putBubbleForNextIdDelay();
@@ -72,20 +70,16 @@ public:
     virtual void setIsValid(bool valid) { _valid = valid; }
     bool isExplode() const { return _exploding; }
     bool isWaitExplode() const { return _waitsToExplode; }
-    void setIsWaitExplode(bool waits) { _waitsToExplode = waits; }
     float getWaitExplodeSec() const { return _waitExplodeDelay; }
-    void setWaitExplodeSec(float seconds) { _waitExplodeDelay = seconds; }
     /// When the bubble falls if the bursts under way cut it off; 0 while nobody has said.
     float getExplodeDelayTime() const { return _explodeDelay; }
     void setExplodeDelayTime(float seconds) { _explodeDelay = seconds; }
     /// The earliest time at which a blast has reached the bubble.
     float getTempExplodeTime() const { return _tempExplodeTime; }
     void setTempExplodeTime(float seconds);
-    bool isValidateBubble() const { return _validateBubble; }
     void setIsValidateBubble(bool value) { _validateBubble = value; }
     bool isStriked() const { return _struck; }
     void setIsStriked(bool struck) { _struck = struck; }
-    bool getIsPowerShootBubble() const { return _powerShot; }
     void setIsPowerShootBubble(bool value) { _powerShot = value; }
     BubbleComboState getShootComboState() const { return _comboState; }
     void setShootComboState(BubbleComboState state) { _comboState = state; }
@@ -152,7 +146,6 @@ public:
     // Hooks through which the board reaches the kinds.
     /// A shot has landed next to the bubble and is about to be judged.
     virtual float onStriked(int /*shotId*/) { return 0; }
-    virtual float onStriked(MBubble* /*shot*/) { return 0; }
     /// A shot next to the bubble has been judged and is still there.
     virtual float onAfterExplodeStrike(int /*shotId*/) { return 0; }
     virtual void takeTurn(TurnPhase) {}
@@ -194,7 +187,6 @@ public:
     /// The pop of a bonus bubble.
     virtual void amx_disappear_callback(float time);
     virtual void explodeSoundCallback();
-    void explodeDelayFinished();
 
     // Falling.
     virtual float drop(float time);
@@ -249,21 +241,15 @@ public:
     // Look.
     virtual void setItem(CreateBubbleItem* item);
     virtual void setItem(CreateBubbleItem* item, int z);
-    virtual void setItemBelowSprite(CreateBubbleItem* item);
-    virtual void changetoBubbleItem(CreateBubbleItem* item);
     virtual void removeItem();
     /// Null for a bubble without an item, and when the item's scene file is missing.
     virtual CreateBubbleItem* getItem() const;
     virtual engine::Node* getItemNode() const { return _itemHolder; }
-    virtual void setItemSpine(engine::Node* skeleton);
-    virtual engine::Node* getItemSpine() const { return _itemSpine; }
-    virtual void removeItemSpine();
     virtual engine::Sprite* getBubbleSprite() const;
     void setBubbleSprite(const std::string& frameName);
     virtual void setBubbleOpacity(float opacity);
     void setIsBombVisible(bool visible);
     void change2Gray();
-    void changeItemLayer();
     /// Takes the bubble and its satellites off the board's layers, keeping their place on screen.
     void toOtherLayer(engine::Node* layer, int z = 0);
     void toScreenLayer();
@@ -295,6 +281,22 @@ public:
     void removeFromParent() override;
     void visit(engine::Renderer& renderer, const engine::Mat4& parentTransform, uint32_t parentFlags) override;
 
+    // For callers outside this repository.
+    float getNextIdDelayTime() const { return _nextIdDelay; }
+    void setNextIdDelayTime(float seconds) { _nextIdDelay = seconds; }
+    void setIsWaitExplode(bool waits) { _waitsToExplode = waits; }
+    void setWaitExplodeSec(float seconds) { _waitExplodeDelay = seconds; }
+    bool isValidateBubble() const { return _validateBubble; }
+    bool getIsPowerShootBubble() const { return _powerShot; }
+    virtual float onStriked(MBubble* /*shot*/) { return 0; }
+    void explodeDelayFinished();
+    virtual void setItemBelowSprite(CreateBubbleItem* item);
+    virtual void changetoBubbleItem(CreateBubbleItem* item);
+    virtual void setItemSpine(engine::Node* skeleton);
+    virtual engine::Node* getItemSpine() const { return _itemSpine; }
+    virtual void removeItemSpine();
+    void changeItemLayer();
+
 protected:
     static constexpr float kOpacityUnderAim = 100;
 
@@ -320,7 +322,6 @@ protected:
 
     void setExploding(bool exploding) { _exploding = exploding; }
     /// A changing bubble is about to be replaced and does not fall.
-    bool isChanging() const { return _changing; }
     void setChanging(bool changing) { _changing = changing; }
 
 private:

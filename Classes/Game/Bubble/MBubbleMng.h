@@ -77,9 +77,6 @@ public:
     /// Tells every bubble that the player has used an item.
     void applyItem(int itemType);
 
-    /// Turns every iron next to the shot towards it.
-    void update_ID_102BubbleLogic();
-
     void updateBombSnakeEffect(engine::Vec2 cell);
     void updateRainBowEffect(engine::Vec2 cell);
     void updateFireBombEffect(engine::Vec2 cell, bool innerOnly);
@@ -114,6 +111,10 @@ public:
     void addNoBuddyBubbleFlyDelay();
     /// Numbers the bonus pops of a win from 0.
     int nextBonusPop() { return _bonusPops++; }
+
+    // For callers outside this repository.
+    /// Turns every iron next to the shot towards it.
+    void update_ID_102BubbleLogic();
 
 private:
     MBubbleMng() = default;

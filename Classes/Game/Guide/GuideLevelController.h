@@ -15,8 +15,6 @@ public:
     /// A key without a tutorial counts as finished.
     bool isGuideLevelFinished(int key) const;
     void setIsGuideLevelFinished(int key, bool finished);
-    /// Always false: the layer reads the marker itself.
-    bool isEveryTime(int /*key*/) const { return false; }
     /// Empty for a key without one.
     const engine::Value& getTutorial(int key) const;
 
@@ -33,6 +31,10 @@ public:
     /// Shows the hint of level 0, which lets the player shoot once it is dismissed. True for every other level: there
     /// the caller starts the game's touch handling.
     bool startCustomGuideLevel(int level);
+
+    // For callers outside this repository.
+    /// Always false: the layer reads the marker itself.
+    bool isEveryTime(int /*key*/) const { return false; }
 
 private:
     GuideLevelController();

@@ -5,6 +5,7 @@ class MGuideController {
 public:
     enum Type { kOff = 0, kEverySeventh = 1, kFromSeventh = 2, kInLateLevels = 3 };
 
+    // For callers outside this repository.
     static MGuideController* getInstance();
 
     void setType(int type) { _type = type; }

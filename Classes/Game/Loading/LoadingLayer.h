@@ -8,17 +8,18 @@ class LoadingLayer : public SceneFileNode<engine::Layer> {
 public:
     static LoadingLayer* LoadFromSBXI();
 
-    /// One loading screen for the whole process, until `Dismiss`.
-    static LoadingLayer* Show();
-    static void Dismiss();
-
     LoadingLayer();
 
     /// Centres the node in the place for the bar.
     void addProgressBar(engine::Node* node);
-    void onStartClick(engine::Ref*, engine::ControlEvent) {}
 
     void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) override;
+
+    // For callers outside this repository.
+    /// One loading screen for the whole process, until `Dismiss`.
+    static LoadingLayer* Show();
+    static void Dismiss();
+    void onStartClick(engine::Ref*, engine::ControlEvent) {}
 
 private:
     engine::WeakPtr<engine::Node> _barPlace;
@@ -28,4 +29,5 @@ private:
 
 using LoadingLayerLoader = LoaderOf<LoadingLayer>;
 
+// For callers outside this repository.
 inline void LoadingLayerhelp() {}

@@ -27,13 +27,11 @@ public:
 
     static ScreenRecordController* getInstance();
 
-    ScreenRecordState getScreenRecordState() const { return _state; }
     void setScreenRecordState(ScreenRecordState state) { _state = state; }
     bool isRecording() const { return _state == ScreenRecordState::Record; }
     bool isPlayingBack() const { return _state == ScreenRecordState::Playback; }
 
     // The head of the record. Levels count from 1.
-    int getLevelType() const { return _levelType; }
     bool isUseSwopBubble() const { return _usesSwap; }
     void setIsUseSwopBubble(bool used) { _usesSwap = used; }
     bool isUseAimLine() const { return _usesAimLine; }
@@ -67,7 +65,6 @@ public:
 
     // Playback. The step operations read the step that is shot next.
     bool parseScreenRecordData(const std::string& text);
-    int parseScreenRecordDataWithErrorMode(const std::string& text, int levelType);
     /// Back to the first step and the first outcomes; a shot that was waiting is dropped.
     void reset();
     void playStart();
@@ -75,7 +72,6 @@ public:
     /// Fires the step's shot, as soon as the launcher and the board can take it.
     void shootBubble();
     bool hasCurrentStep() const { return _stepPosition < _steps.size(); }
-    bool isNextStep() const { return _stepPosition + 1 < _steps.size(); }
     int getStepDataShootBubbleId(int index) const;
     engine::Vec2 getStepDataAimLineStartPoint() const;
     engine::Vec2 getStepDataAimLineEndPoint() const;
@@ -93,14 +89,12 @@ public:
     bool loadUserPlistToUserData();
     bool loadUserPlistToNextUserData();
     bool loadUserPlistToLastUserData();
-    std::vector<UserRecords> getAllUserArray() const { return _users; }
     std::string getCurUserLevelData(int level) const;
     bool parseScreenRecordDataForUserList(int direction, int levelType);
     std::string getAllUserInfoForUserPlist() const;
 
     /// The filter of the level list: 0 for any record, else the `Result` wanted.
     int getRecordPlayMode() const { return _playMode; }
-    void setRecordPlayMode(int mode) { _playMode = mode; }
     int changeRecordPlayMode();
     int getRecordPlaySpeed() const { return _playSpeed; }
     /// Steps the speed of the whole game through 1 to 5.
@@ -109,9 +103,16 @@ public:
     // What a finished replay says of its player.
     std::string UserClassification() const;
     std::string getUserPerformance() const;
+
+    // For callers outside this repository.
+    ScreenRecordState getScreenRecordState() const { return _state; }
+    int getLevelType() const { return _levelType; }
+    int parseScreenRecordDataWithErrorMode(const std::string& text, int levelType);
+    bool isNextStep() const { return _stepPosition + 1 < _steps.size(); }
+    std::vector<UserRecords> getAllUserArray() const { return _users; }
+    void setRecordPlayMode(int mode) { _playMode = mode; }
     void showPlayEndHintDelay() const { getUserPerformance(); }
     void showPlayEndHint() const {}
-
     std::string getScreenRecordData(int first, int second) const;
 
 private:

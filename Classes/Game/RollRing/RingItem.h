@@ -21,14 +21,16 @@ public:
     void createActor(int id, int indexInRing);
     RollRingActor* getActor() const { return _actor; }
     void deleteActor();
-    /// Makes the slot a gap, but leaves the actor in sight.
-    void moveActor2Wastebin();
 
     /// Whether this is the nearest of the slots that the shot has reached.
     bool isBulletInside() const { return _bulletInside; }
     void setBulletInside(bool inside) { _bulletInside = inside; }
     void onBulletCollitionEnter(const RingItemCollitionInfo& info);
     void onBulletCollitionExit(const RingItemCollitionInfo& info);
+
+    // For callers outside this repository.
+    /// Makes the slot a gap, but leaves the actor in sight.
+    void moveActor2Wastebin();
 
 private:
     engine::WeakPtr<RollRing> _ring;

@@ -19,6 +19,7 @@ public:
     /// The slot and those joined to it, either way round, by actors of its id; empty for a gap.
     std::vector<RingItem*> findRun(int index) const;
 
+    // For callers outside this repository.
     void onBulletCollitionEnter(const RingItemCollitionInfo&) {}
     void onBulletCollitionExit(const RingItemCollitionInfo&) {}
 

@@ -9,6 +9,7 @@ struct RollRingMapData {
     /// What the launcher is loaded with before chance takes over.
     std::vector<int> shooterQueue;
 
+    // For callers outside this repository.
     /// Null when there is no such ring.
     const RollRingData* getRing(int index) const {
         return index >= 0 && index < std::ssize(rings) ? &rings[index] : nullptr;

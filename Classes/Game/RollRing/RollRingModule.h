@@ -16,14 +16,12 @@ public:
     void attachTo(engine::Node* host, int z, RollRingBulletDelegate* delegate);
     /// A level that the table lacks has no rings and no queue.
     void loadLevel(int level);
-    int getLevel() const { return _level; }
     /// Ring 0 is the centre.
     RollRing* getRing(int index) const { return _rings.at(index); }
     int getRingCnt() const { return static_cast<int>(_rings.size()); }
     void update(float dt) override;
 
     void setBulletRadius(float radius) { _bulletRadius = radius; }
-    float getBulletRadius() const { return _bulletRadius; }
     void setBulletPos(const engine::Vec2& worldPoint) { _bulletPos = worldPoint; }
     const engine::Vec2& getBulletPos() const { return _bulletPos; }
     void setBulletDelegate(RollRingBulletDelegate* delegate) { _delegate = delegate; }
@@ -36,6 +34,10 @@ public:
     int getRandomShootBubId() const;
     /// Whether the level is cleared, which is when the ring round the centre is empty.
     bool validateIsGameOver() const;
+
+    // For callers outside this repository.
+    int getLevel() const { return _level; }
+    float getBulletRadius() const { return _bulletRadius; }
     /// Appends the filled slots that a shot along the ray would touch; answers whether the list holds any.
     bool raycast(const engine::Vec2& origin, const engine::Vec2& direction, std::vector<RingItem*>& items,
                  bool nearestFirst) const;

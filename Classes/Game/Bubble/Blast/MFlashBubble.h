@@ -15,6 +15,8 @@ public:
     float forceExplode(float time) override;
     void explodeEffect() override;
     void dropExplodeEffect() override;
+
+    // For callers outside this repository.
     /// Falls in the physics layer.
     void dropFlashBubble();
 };

@@ -12,6 +12,8 @@ public:
     static inline int CrossAllNum = 0;
 
     float forceExplode(float time) override;
+
+    // For callers outside this repository.
     int getCrossNum() const { return _shots; }
     void setCrossNum(int shots) { _shots = shots; }
 

@@ -17,6 +17,8 @@ public:
     void buddyNormalWrapFly(float delay, int color);
 
     void flyAnim();
+
+    // For callers outside this repository.
     void walkAnim() { play("walk"); }
     void normalAnim() { play("1"); }
     void cheerAnim();

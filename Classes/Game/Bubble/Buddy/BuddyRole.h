@@ -10,7 +10,6 @@ public:
     static BuddyRole* Layer(const std::string& file);
 
     void playAnimWithID(int id);
-    int getBuddyId() const { return _buddyId; }
 
     void completedAnimationSequenceNamed(const std::string&, int, int) override { playAnimWithID(_buddyId); }
 

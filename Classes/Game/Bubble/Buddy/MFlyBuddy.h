@@ -9,5 +9,7 @@ public:
     bool init(int id);
 
     float onStriked(int) override { return explode(0.1f); }
+
+    // For callers outside this repository.
     static const char* getRandomAnim() { return "Look"; }
 };

@@ -8,5 +8,6 @@ public:
     static MRotateBuddy* create() { return engine::create<MRotateBuddy>(); }
     bool init() override;
 
+    // For callers outside this repository.
     engine::Node* getBlock() const;
 };

@@ -12,13 +12,15 @@ public:
     /// The lock is its own picture of the chain.
     void setChainType(int chainId, bool on) override { recordChainType(chainId, on); }
 
-    /// What the bubbles that it holds asleep know it by.
-    int getChainId() const { return _chainId; }
-    void setChainId(int id) { _chainId = id; }
     /// The cells of its line when it stands at the index.
     std::vector<int> getContactIndexs(int index) const;
     /// Those, and the cells behind the line.
     std::vector<int> getControlledIndexs(int index) const;
+
+    // For callers outside this repository.
+    /// What the bubbles that it holds asleep know it by.
+    int getChainId() const { return _chainId; }
+    void setChainId(int id) { _chainId = id; }
 
 private:
     void removeChainState();

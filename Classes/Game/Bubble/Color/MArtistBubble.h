@@ -14,6 +14,8 @@ public:
     float amx_disappear_drop(float time) override;
 
     static bool isCanPrint(int shotId) { return shotId != BubbleId::Rainbow; }
+
+    // For callers outside this repository.
     /// Whether a shot or a neighbouring artist has asked it to paint.
     bool getIsDelayStrike() const { return _asked; }
     void setIsDelayStrike(bool asked) { _asked = asked; }

@@ -11,6 +11,8 @@ public:
     bool init(int id, std::span<const int> changeIds);
 
     std::span<const int> getChangeIds() const override { return _changeIds; }
+
+    // For callers outside this repository.
     /// Takes the colour that follows its own in the list.
     void changeColor();
 

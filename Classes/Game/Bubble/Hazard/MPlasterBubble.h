@@ -15,10 +15,12 @@ public:
 
     /// One turn less. Answers the bubble that the plaster reaches for, if its time has come and there is one.
     MBubble* countDown();
-    int getNum() const { return _turnsLeft; }
     void setNum(int turns);
     bool getDead() const { return _dead; }
     void setDead(bool dead) { _dead = dead; }
+
+    // For callers outside this repository.
+    int getNum() const { return _turnsLeft; }
 
 private:
     static constexpr int kLifetime = 5;

@@ -10,8 +10,10 @@ public:
 
     void takeTurn(TurnPhase phase) override;
     void playEnterAnim() override;
-    int getNum() const { return _turnsLeft; }
     void setNum(int turns);
+
+    // For callers outside this repository.
+    int getNum() const { return _turnsLeft; }
     static void playAnimMusic();
 
 private:

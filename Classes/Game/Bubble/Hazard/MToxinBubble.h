@@ -15,6 +15,8 @@ public:
     float forceExplode(float time) override;
     void onItemUsed(int itemType) override;
     void setPowerState() { showHarmless(); }
+
+    // For callers outside this repository.
     int getToxinNum() const { return _cost; }
     void setToxinNum(int cost) { _cost = cost; }
 

@@ -9,6 +9,8 @@ public:
     bool init() override;
 
     float onStriked(int shotId) override;
+
+    // For callers outside this repository.
     /// Pops at once if it has no neighbour.
     void checkSkyExplode();
 };

@@ -14,6 +14,8 @@ public:
     bool isSwallow(int shotId) const;
     /// Has swallowed a shot that landed there.
     void playAnim(engine::Vec2 shotPosition, int shotId);
+
+    // For callers outside this repository.
     /// Loses a life without a shot to swallow.
     void playDeadAnim();
     int getLife() const { return _life; }

@@ -11,6 +11,8 @@ public:
     bool isSwallow(int) const { return isOpen(); }
     /// Has taken a shot that landed at that point of the screen.
     void playAnim(engine::Vec2 shotScreenPosition, int shotId);
+
+    // For callers outside this repository.
     /// Opens closed spikes and closes open ones.
     void changeState();
 

@@ -14,6 +14,8 @@ public:
     void explodeScore(float time) override;
     float getExplodeEffectTime() const override { return isDouble() ? 0.4f : MBubble::getExplodeEffectTime(); }
     void dropExplodeEffect() override;
+
+    // For callers outside this repository.
     void setPowerState() { showHarmless(); }
 
 private:

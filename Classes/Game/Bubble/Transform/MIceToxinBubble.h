@@ -8,6 +8,7 @@ public:
     static MIceToxinBubble* create() { return engine::create<MIceToxinBubble>(); }
     bool init() override;
 
+    // For callers outside this repository.
     /// Gives the cell to a poison bubble of the id.
     void changeState(int id);
 };

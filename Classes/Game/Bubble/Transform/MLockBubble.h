@@ -12,6 +12,8 @@ public:
     void explodeEffect() override;
     /// A lock vanishes where it hangs.
     float dropEffect(float time) override { return time; }
+
+    // For callers outside this repository.
     /// Opens a closed lock and closes an open one.
     void changeState();
 
