@@ -11,6 +11,8 @@ namespace {
 constexpr int kColumns = 11;
 constexpr int kLevelsPerFile = 100;
 constexpr int kTypeWithoutCells = 1;
+constexpr int kFirstLevelTutorial = 10001;
+constexpr int kFirstItemTutorial = 20000;
 constexpr std::string_view kDigits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 
 std::string base62(int number, size_t width) {
@@ -30,6 +32,26 @@ std::string compressZeros(std::string text) {
     return text;
 }
 
+/// The property list of the tutorials: cards that come one after another, each until a tap.
+std::string writeTutorials(const std::map<int, Words>& cardsByKey) {
+    std::string text = "<plist version=\"1.0\"><dict>";
+    for (const auto& [key, cards] : cardsByKey) {
+        int step = 0;
+        const auto add = [&](const std::string& timeline, const std::string& action) {
+            text += "<key>step" + std::to_string(++step) + "</key><dict><key>anim</key><string>" + timeline +
+                    "</string><key>lockNode</key><string/><key>actionType</key><string>" + action + "</string></dict>";
+        };
+        text += "<key>" + std::to_string(key) + "</key><dict>";
+        for (const std::string& card : cards) {
+            add(card + (step == 0 ? "_in" : "_next"), "animNext");
+            add(card, "clickNext");
+        }
+        add(cards.back() + "_out", "animClose");
+        text += "</dict>";
+    }
+    return text + "</dict></plist>";
+}
+
 /// A level's fields, each in the digits of the file.
 struct Level {
     Location where;
@@ -38,6 +60,7 @@ struct Level {
     std::string steps;
     std::string queue;
     std::string cells;
+    Words cards;
     char kind = '0';
     int rows = 0;
 
@@ -48,13 +71,15 @@ struct Level {
 
 class LevelReader {
 public:
-    /// Legends hold for all sources, so they are read first.
+    /// Legends hold for all sources, so they are read first, as are the items' cards.
     explicit LevelReader(const std::vector<SourceFile>& sources) {
         for (const SourceFile& source : sources) {
             for (const SourceFile::Line& line : source.lines()) {
                 const Words parts = words(line.text.substr(0, line.text.find('#')));
                 if (parts.front() == "legend")
                     located(line.where, [&] { readLegend(parts); });
+                else if (parts.front() == "item")
+                    located(line.where, [&] { readItem(parts); });
                 else
                     _lines.emplace_back(parts, line.where);
             }
@@ -82,12 +107,21 @@ public:
         return levels;
     }
 
+    /// By the item's number.
+    const std::map<int, std::string>& itemCards() const { return _itemCards; }
+
 private:
     void readLegend(const Words& parts) {
         if (parts.size() != 3 || !std::isalpha(static_cast<unsigned char>(parts[1].back())))
             throw BadValue("a legend is a word that ends in a letter, and an id");
         if (!_legend.emplace(parts[1], toInteger(parts[2])).second)
             throw BadValue(inQuotes(parts[1]) + " is in the legend already");
+    }
+
+    void readItem(const Words& parts) {
+        if (parts.size() != 3)
+            throw BadValue("an item has a number and a card");
+        _itemCards[toInteger(parts[1])] = parts[2];
     }
 
     int idOf(const std::string& cell) const {
@@ -113,6 +147,8 @@ private:
             level.type = base62(toInteger(rest), 1);
         } else if (word == "kind") {
             level.kind = static_cast<char>('0' + toChoice(rest, "0 1 2 3 4 5 6 7 8 9"));
+        } else if (word == "cards") {
+            level.cards.assign(parts.begin() + 1, parts.end());
         } else if (word == "queue") {
             for (const std::string& shot : words(rest))
                 level.queue += base62(idOf(shot), 2) + "@";
@@ -135,6 +171,7 @@ private:
 
     std::vector<std::pair<Words, Location>> _lines;
     std::map<std::string, int> _legend;
+    std::map<int, std::string> _itemCards;
 };
 
 } // namespace
@@ -148,7 +185,11 @@ std::string compileLevel(std::string_view source) {
 std::map<std::string, std::string> compileLevels(const std::vector<SourceFile>& sources) {
     std::map<std::string, std::string> files;
     std::string kinds;
-    for (const auto& [number, level] : LevelReader(sources).read()) {
+    std::map<int, Words> tutorials;
+    LevelReader reader(sources);
+    for (const auto& [item, card] : reader.itemCards())
+        tutorials[kFirstItemTutorial + item] = {card};
+    for (const auto& [number, level] : reader.read()) {
         const int index = static_cast<int>(kinds.size());
         if (number != index + 1)
             throw SourceError(level.where, "level " + std::to_string(index + 1) + " should come next");
@@ -160,9 +201,13 @@ std::map<std::string, std::string> compileLevels(const std::vector<SourceFile>& 
         std::string& file = files["level" + std::to_string(index / kLevelsPerFile + 1) + ".txt"];
         file += (file.empty() ? "" : "=") + level.text();
         kinds += level.kind;
+        if (!level.cards.empty())
+            tutorials[kFirstLevelTutorial + index] = level.cards;
     }
-    if (!kinds.empty())
+    if (!kinds.empty()) {
         files["levelType.txt"] = compressZeros(kinds);
+        files["GuideLevel.plist"] = writeTutorials(tutorials);
+    }
     return files;
 }
 

@@ -1,5 +1,6 @@
 #include "tools/level/LevelCompiler.h"
 
+#include "engine/files/Plist.h"
 #include "tests/support/tools/Faults.h"
 #include "tools/source/Words.h"
 
@@ -29,6 +30,21 @@ TEST(Levels, AreSpreadOverFilesOfAHundred) {
     EXPECT_EQ(files.at("levelType.txt"), "************$2");
 }
 
+TEST(Levels, OpenWithTheirCardsOneAfterAnother) {
+    const auto files = compileLevels({{"a.txt", "item 3 rainbow\n" + level(1) + level(2, "cards ice stone")}});
+    const engine::Value tutorials = engine::parsePlist(files.at("GuideLevel.plist"));
+    const auto timelinesOf = [&](const char* key) {
+        std::string timelines;
+        for (const auto& [step, entry] : tutorials[key].asValueMap())
+            timelines += entry["anim"].asString() + " " + entry["actionType"].asString() + ", ";
+        return timelines;
+    };
+    EXPECT_EQ(timelinesOf("10001"), "");
+    EXPECT_EQ(timelinesOf("10002"),
+              "ice_in animNext, ice clickNext, stone_next animNext, stone clickNext, stone_out animClose, ");
+    EXPECT_EQ(timelinesOf("20003"), "rainbow_in animNext, rainbow clickNext, rainbow_out animClose, ");
+}
+
 TEST(Levels, NameTheLineOfAFault) {
     const support::Fault faults[] = {
         {"1 1 1", 1, "must come first"},
@@ -40,6 +56,7 @@ TEST(Levels, NameTheLineOfAFault) {
         {level(1, "3844"), 5, "beyond"},
         {level(1, "stars 20 10"), 5, "higher"},
         {level(1, "type 1"), 1, "no cells"},
+        {"item rainbow", 1, "number and a card"},
     };
     support::expectRefused(faults, [](const std::string& text) { compileLevels({{"levels.txt", text}}); });
 }
