@@ -3,6 +3,8 @@
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 
+#include <cmath>
+
 using engine::Settings;
 using std::is_same_v;
 
@@ -15,12 +17,13 @@ T SettingsStore::read(const std::string& key, const T& fallback) {
         return settings->getBool(key, fallback);
     else if constexpr (is_same_v<T, int>)
         return settings->getInt(key, fallback);
-    else if constexpr (is_same_v<T, float>)
-        return settings->getFloat(key, fallback);
-    else if constexpr (is_same_v<T, double>)
-        return settings->getDouble(key, fallback);
-    else
+    else if constexpr (is_same_v<T, std::string>)
         return settings->getString(key, fallback);
+    else {
+        // A sum that was once endless would stay so.
+        const double number = settings->getDouble(key, fallback);
+        return std::isfinite(number) ? static_cast<T>(number) : fallback;
+    }
 }
 
 template <class T>

@@ -63,6 +63,7 @@ GameTimeDataMonitor::GameTimeDataMonitor()
     _utcDays.recoverUnsaved(lastPlayed > 0 ? std::optional(utcDayAt(lastPlayed)) : std::nullopt);
     onApplicationResume();
     onLeverStartOrEnd();
+    kLastLoginSecond.set(getTime()); // The run may end without a pause.
     engine::Scheduler::getInstance()->schedule(
         this, "GameDataTimeMonitor_ScheduleCountUserLoginAndPlayTime", [this](float) { tick(); },
         engine::Timing::every(kTickSeconds));
@@ -78,7 +79,8 @@ void GameTimeDataMonitor::tick() {
 void GameTimeDataMonitor::_updateSystemDay() {
     if (_launchDays.advanceTo(launchDayAt(getTime())))
         _updateSessionLevelCount();
-    _utcDays.advanceTo(utcDayAt(getTime()));
+    if (_utcDays.advanceTo(utcDayAt(getTime())))
+        kLastLoginSecond.set(getTime());
 }
 
 void GameTimeDataMonitor::onLeverStartOrEnd() {

@@ -16,7 +16,7 @@ public:
 
     /// Today's launch day.
     int getCurrentDayIndex() const { return _launchDays.today(); }
-    /// The day of the last pause before this run.
+    /// The last day of play before this run.
     int getLastLoginDay(bool utc) const;
 
     int getTodayPlayTimeSecUTC() const { return _utcDays.secondsToday(); }
