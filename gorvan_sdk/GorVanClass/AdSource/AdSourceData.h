@@ -24,9 +24,11 @@ public:
     void setLogSynched(bool synched);
 
     // A short trace of the exchanges with the servers; when it is full, lines are dropped.
-    std::string getSourceLogString() const;
     void addAndSaveLog(const std::string& line);
     void addAndSaveLog(const std::string& key, const std::string& value);
+
+    // For callers outside this repository.
+    std::string getSourceLogString() const;
 };
 
 } // namespace adsource

@@ -27,8 +27,6 @@ public:
 
     /// Where every answer arrives; `api` names its way for the reports.
     void receiveAdSource(const std::string& api, AdSource* source);
-    /// Lets this record count, whatever its priority.
-    void debugSetAdSource(AdSource* source) { makeCurrent(source); }
 
     // The Java side's answers.
     void platformCallback_onGoogleReferrerApiGot(const std::string& referrer);
@@ -49,6 +47,10 @@ public:
     void ignoreS2SUser();
     /// Uploads all answers when they have changed.
     void sendLogs();
+
+    // For callers outside this repository.
+    /// Lets this record count, whatever its priority.
+    void debugSetAdSource(AdSource* source) { makeCurrent(source); }
 
 private:
     void _init() override { init(); }

@@ -22,5 +22,6 @@ std::string inflate(std::string_view bytes);
 
 } // namespace gorvan::scrambler
 
+// For callers outside this repository.
 /// Inflates gzip data into the caller's buffer in one pass; zlib's status, 1 when the stream has ended.
 int gzDecompress(const char* source, int sourceLength, char* destination, int destinationLength);

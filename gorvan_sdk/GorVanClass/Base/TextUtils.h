@@ -16,19 +16,20 @@ std::string deleteSubString(const std::string& text, const std::string& part);
 
 /// The pieces between any of the separator characters, empty ones included.
 std::vector<std::string> split1(const std::string& text, const std::string& separators);
-/// Appends those pieces.
-void rt_split(const std::string& text, const std::string& separators, std::vector<std::string>& pieces);
 
 /// The number at the start of the text; 0 when there is none.
 int string2Int(const std::string& text);
 float string2Float(const std::string& text);
 std::string int2String(int number);
-std::string long2String(long number);
 
+/// Seconds since 1970.
+int getTime();
+
+// For callers outside this repository.
+/// Appends what `split1` gives.
+void rt_split(const std::string& text, const std::string& separators, std::vector<std::string>& pieces);
+std::string long2String(long number);
 /// Despite its name, it leaves only this one line in the file. Always 0.
 int write_string_to_file_append(const std::string& path, const std::string& text);
 /// The lines of a file on disk, joined without their breaks.
 std::string readFileWithPath(const std::string& path);
-
-/// Seconds since 1970.
-int getTime();

@@ -24,8 +24,10 @@ public:
     const std::string& GetCountry() const { return _country; }
     float GetPrice() const { return _price; }
     S2SRESULT_TYPE GetResultType() const { return _result; }
-    const std::string& GetErrorMsg() const { return _error; }
     void SetErrorMsg(std::string error) { _error = std::move(error); }
+
+    // For callers outside this repository.
+    const std::string& GetErrorMsg() const { return _error; }
 
 private:
     std::string _channel;

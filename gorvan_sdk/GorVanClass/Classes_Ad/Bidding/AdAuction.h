@@ -36,9 +36,11 @@ public:
     void onAdPoolPreloadFinish() const;
 
     AdOffer getCurrentMaxLoadedAdPrice() const;
-    float getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const;
     /// "kind_priority" of all that could be shown now.
     std::vector<std::string> getCurrentLoadedAdInfo() const;
+
+    // For callers outside this repository.
+    float getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const;
 
 private:
     void _doAuction(std::span<const AdBiddable> ranking);

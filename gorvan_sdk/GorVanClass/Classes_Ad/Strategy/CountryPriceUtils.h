@@ -12,9 +12,11 @@ public:
 
     /// A file that is missing or broken leaves its table as it is.
     void reloadConfig();
-    float getCountryPrice(const std::string& country, ad::AdShowType format) const;
     /// What three impressions in four stay below.
     float getCountryRealP75Ecpm(const std::string& country, ad::AdShowType format) const;
+
+    // For callers outside this repository.
+    float getCountryPrice(const std::string& country, ad::AdShowType format) const;
 
 private:
     struct Prices {

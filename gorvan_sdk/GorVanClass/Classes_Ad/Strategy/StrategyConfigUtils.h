@@ -57,8 +57,7 @@ public:
     /// Gives a running download up, whose callback is then never called. No file changes unless all can.
     void startDownloadRCConfigFile(const std::string& url, const std::string& md5, std::function<void(bool)> done);
 
-    /// The highest layer that a pass of the format has ever planned.
-    int getMaxFloor(AdShowType format) const;
+    /// Keeps the highest layer that a pass of the format has ever planned.
     void updateMaxFloor(AdShowType format, int floor);
 
     // A session begins with each run, and after half an hour away.
@@ -67,6 +66,9 @@ public:
     static inline int _sessionNum = 0;
     /// Whether one has begun since the start of the run.
     static inline bool _isNewSession = false;
+
+    // For callers outside this repository.
+    int getMaxFloor(AdShowType format) const;
 
 private:
     static bool _isFileExist(const std::string& name);

@@ -13,6 +13,8 @@ class AdCommonUtils {
 public:
     /// Since 1970.
     static std::int64_t millisecondNow() { return engine::Clock::wallMilliseconds(); }
+
+    // For callers outside this repository.
     static bool isTouchInNode(const engine::Touch* touch, engine::Node* node);
 };
 

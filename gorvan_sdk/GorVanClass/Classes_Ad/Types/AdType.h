@@ -98,11 +98,13 @@ std::optional<std::string> getAdNetworkWord(AdType kind);
 bool isAdBidder(AdType kind);
 
 bool isAdTypeBannerAd(AdType kind);
-bool isAdTypeVideoAd(AdType kind);
-/// Not quite the same as having that format: Unity's and the app-open ad are left out.
-bool isAdTypeIntersitialAd(AdType kind);
 bool isAdTypeAdmobAd(AdType kind);
 bool isAdTypePangleAd(AdType kind);
 bool isAdTypeFacebookAd(AdType kind);
+
+// For callers outside this repository.
+bool isAdTypeVideoAd(AdType kind);
+/// Not quite the same as having that format: Unity's and the app-open ad are left out.
+bool isAdTypeIntersitialAd(AdType kind);
 
 } // namespace ad

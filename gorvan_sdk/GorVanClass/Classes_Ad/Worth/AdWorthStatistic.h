@@ -18,7 +18,6 @@ public:
     // For an id that is not registered: null, -1, and the unknown kind and format.
     const AdIdInfo* getAdIdInfo(const std::string& adId) const;
     int getPriority(const std::string& adId) const;
-    AdType getAdTypeByAdKey(const std::string& adId) const;
     AdShowType adInterstitialAdWorthType(const std::string& adId, bool excludeHouseAds) const;
 
     int adShow_All() const;
@@ -39,15 +38,18 @@ public:
     float adWorth(AdShowType format, const std::string& platform) const {
         return _sumAdWorthFromMap(_filte(format, platform));
     }
-    float adWorth_Max(AdShowType format, const std::string& platform) const {
-        return _sumAdWorthFromMap(_maxPrioritySdkId(_filte(format, platform)));
-    }
 
     int adInterstitialShowNum(AdWorthLevel level) const { return _sumAdShowFromMap(interstitialsOf(level)); }
-    AdWorthLevel adInterstitialAdWorthLevel(const std::string& adId) const;
 
     /// For the user's record: each id's shows under 10000 + its code, and its worth times 1000 under 20000 + its code.
     std::map<int, int> statisticMap() const;
+
+    // For callers outside this repository.
+    AdType getAdTypeByAdKey(const std::string& adId) const;
+    float adWorth_Max(AdShowType format, const std::string& platform) const {
+        return _sumAdWorthFromMap(_maxPrioritySdkId(_filte(format, platform)));
+    }
+    AdWorthLevel adInterstitialAdWorthLevel(const std::string& adId) const;
 
 private:
     using Selection = std::vector<const AdIdInfo*>;

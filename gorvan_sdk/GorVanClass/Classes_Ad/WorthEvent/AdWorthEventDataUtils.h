@@ -73,9 +73,7 @@ public:
     static float getCountryWorth(const std::string& countryCode);
     void updatePurchaseIncreaseValue(float price);
     void updatetLastStartLevelTimeStampSeconds();
-    bool checkUserRetuenAfterHours(int hours) const { return _lastStartLevelSec >= std::int64_t{hours} * 3600; }
     int getTodayLoginCount() const { return _todayLogin.todayLoginCount; }
-    int getTodayLaunchCount() const { return _todayLogin.todayLaunchCount; }
 
     // The event file's named tables by day.
     void addSpecificDayMinPlayMinutesConfigs(const std::string& name, std::map<int, int> minutes);
@@ -97,6 +95,11 @@ public:
     int bannerShowCount = 0;
 
     struct worthWeightType;
+
+    // For callers outside this repository.
+    /// Whether the last level was started so many hours after the first launch.
+    bool checkUserRetuenAfterHours(int hours) const { return _lastStartLevelSec >= std::int64_t{hours} * 3600; }
+    int getTodayLaunchCount() const { return _todayLogin.todayLaunchCount; }
 
 private:
     static constexpr float kWorthPerDollar = 1000;
