@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <concepts>
 #include <limits>
@@ -21,11 +22,12 @@ Int truncated(double value) {
 /// Stops at the type's limits, where a count that was read from a damaged record may already stand.
 template <class T>
 T sumOf(T count, T amount) {
+    using Limits = std::numeric_limits<T>;
     T sum = count;
     if constexpr (std::floating_point<T>)
-        sum += amount;
+        sum = std::clamp(count + amount, Limits::lowest(), Limits::max());
     else if (__builtin_add_overflow(count, amount, &sum))
-        sum = amount < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+        sum = amount < 0 ? Limits::min() : Limits::max();
     return sum;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/net/HttpClient.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/AdSource/IDFATool.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Config/Deployment.h"
 #include "gorvan_sdk/GorVanClass/Net/Query.h"
@@ -174,11 +175,12 @@ void UnityEventManager::scanUnityEventRevenue() {
 }
 
 void UnityEventManager::onRevenueTick() {
-    const int now = getTime();
-    if (const float ecpms = kEcpmSum.get(); ecpms > 0 && now >= kLastRevenueTime.get() + kSecondsBetweenRevenues) {
-        kLastRevenueTime.set(now);
-        kEcpmSum.set(0);
-        setNewEventRecordAdRevenue(now, ecpms / 1000);
+    if (const float ecpms = kEcpmSum.get();
+        ecpms > 0 && gorvan::secondsSince(kLastRevenueTime.get()) >= kSecondsBetweenRevenues) {
+        const int now = getTime();
+        if (isRecording())
+            _revenues[now] = ecpms / 1000;
+        Settings::getInstance()->setTogether({kLastRevenueTime.to(now), kEcpmSum.to(0), kRevenueLog.to(revenueLog())});
     }
     if (!_revenuesInFlight.empty() || _revenues.empty())
         return;
@@ -223,11 +225,15 @@ void UnityEventManager::readUnityEventRecordAdRevenue() {
             _revenues[record[0].asInt()] = record[1].asFloat();
 }
 
-void UnityEventManager::saveUnityEventRecordAdRevenue() const {
+std::string UnityEventManager::revenueLog() const {
     Json::Array records;
     for (const auto& [time, dollars] : _revenues)
         records.push_back(Json::Array{time, dollars});
-    kRevenueLog.set(Json(records).dump());
+    return Json(records).dump();
+}
+
+void UnityEventManager::saveUnityEventRecordAdRevenue() const {
+    kRevenueLog.set(revenueLog());
 }
 
 void UnityEventManager::deleteRecordAboutAdRevenue(std::int64_t eventTime) {

@@ -46,7 +46,6 @@ public:
     void UnityPurchaseEventCountEcpm(float ecpm);
     /// Starts the timer that makes a revenue event every five minutes at most, and sends them one by one.
     void scanUnityEventRevenue();
-    void setNewEventRecordAdRevenue(std::int64_t eventTime, float dollars);
     void SendAdRevenueEvent(const PurchaseEvent_st* event, void* /*unused*/ = nullptr);
     std::string FormatAdRevenueUrl(const PurchaseEvent_st& event) const;
     /// With at most so many significant digits.
@@ -62,9 +61,13 @@ public:
     void deleteRecordAboutAdRevenue(std::int64_t eventTime);
     void deleteAdRevenueSendingRecord(std::int64_t eventTime);
 
+    // For callers outside this repository.
+    void setNewEventRecordAdRevenue(std::int64_t eventTime, float dollars);
+
 private:
     void _init() override;
     void onRevenueTick();
+    std::string revenueLog() const;
 
     // The unconfirmed events by their times, and those of them that are under way.
     std::vector<std::string> _sessions;

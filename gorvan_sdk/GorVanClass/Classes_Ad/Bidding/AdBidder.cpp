@@ -67,6 +67,8 @@ int AdBidder::getRequestPriceTime() const {
 }
 
 void AdBidder::nativeCallbackOnPriceReady(float price) {
+    if (!isPrice(price))
+        price = 0;
     AdBidderState next = PRICE_READY;
     _price = price;
     if (!(price > 0))

@@ -155,7 +155,7 @@ void AdServerBidPreloader::_addRequestIdx() {
     for (int& count : _requestsSinceShow)
         ++count;
     ++_processRequestIndex;
-    kRequestIndex.set(++_requestIndex);
+    kRequestIndex.set(gorvan::increase(_requestIndex));
 }
 
 void AdServerBidPreloader::_postRequest(const BidRequest& request) {
@@ -204,8 +204,8 @@ std::set<AdShowType> AdServerBidPreloader::_parseKivServerResponse(const Json::A
     std::set<AdShowType> onScreen;
     for (const Json& result : results) {
         AdServerBidder* bidder = bidderOf(result["placement_id"].asString());
-        if (!bidder || bidder->getState() == AdBidderState::PRELOADING_AD ||
-            bidder->getState() == AdBidderState::AD_READY || !bidder->onGotResponseResult(result))
+        // A second result for one unit must not put another price on what the first has bought.
+        if (!bidder || bidder->isBusy() || !bidder->onGotResponseResult(result))
             continue;
         const AdShowType format = bidder->getAdShowType();
         won.insert(format);

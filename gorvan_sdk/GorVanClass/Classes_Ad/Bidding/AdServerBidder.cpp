@@ -6,8 +6,8 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdPlatformUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/PriceTable.h"
 
-#include <cmath>
 #include <cstring>
 #include <utility>
 
@@ -25,10 +25,13 @@ constexpr const char* kTokenTimer = "token";
 
 } // namespace
 
+bool AdServerBidder::isBusy() const {
+    return _state == PRICE_READY || _state == AUCTION_WIN || _state == PRELOADING_AD || _state == AD_READY ||
+           _state == HANG_UP;
+}
+
 bool AdServerBidder::_isCanGetToken() const {
-    const bool isBusy = _state == PRICE_READY || _state == AUCTION_WIN || _state == PRELOADING_AD ||
-                        _state == AD_READY || _state == HANG_UP;
-    return !isBusy && !_isWaitingToken && !_isTokenDelivered;
+    return !isBusy() && !_isWaitingToken && !_isTokenDelivered;
 }
 
 void AdServerBidder::generateBidToken(RequestTiming timing, TokenCallback callback) {
@@ -70,8 +73,7 @@ bool AdServerBidder::isRepeatedRequest() const {
 bool AdServerBidder::onGotResponseResult(const Json& result) {
     const std::string status = result.contains("status") ? result["status"].asString() : "win";
     const float price = result["bid_price"].asFloat();
-    // Such a price would stay in the player's totals for good.
-    if (price < 0 || !std::isfinite(price))
+    if (price < 0 || !isPrice(price))
         return false;
     if (status == "lose")
         _handleServerAuctionLoss(price);

@@ -33,6 +33,8 @@ public:
     void gotServerBidToken(const std::string& token);
     void getServerBidTokenFailed();
     bool isWaitingToken() const { return _isWaitingToken; }
+    /// It has an offer, or an ad to show for one.
+    bool isBusy() const;
     /// Lets it take part in the next pass.
     void forgetToken() { _isTokenDelivered = false; }
 

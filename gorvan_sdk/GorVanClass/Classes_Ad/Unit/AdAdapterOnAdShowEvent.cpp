@@ -23,29 +23,29 @@ std::string reportedName(AdType kind) {
 } // namespace
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow() {
+    if (_awaitsPrice)
+        _recordTheAdShow(_ecpm);
+    _ecpm = AdWorthUtils::getInstance()->getEcpmForAdKey(_adId);
     if (!isAdTypeAdmobAd(_kind) || !AdConfig::isAdmobMediation())
-        return _recordTheAdShow();
+        return _recordTheAdShow(_ecpm);
     _awaitsPrice = true;
     Scheduler::getInstance()->schedule(this, &AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer,
                                        Timing::once(kPriceWait));
 }
 
 void AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer(float) {
-    _recordTheAdShow();
+    _recordTheAdShow(_ecpm);
 }
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdmobPaidEvent(float value) {
-    Scheduler::getInstance()->unschedule(this, &AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer);
     if (_awaitsPrice)
-        _recordTheAdShow(value);
+        _recordTheAdShow(value > 0 && isPrice(value) ? value : _ecpm);
 }
 
 void AdAdapterOnAdShowEvent::_recordTheAdShow(float price) {
     _awaitsPrice = false;
-    if (price > 0)
-        AdWorthUtils::getInstance()->hasDisplayPlacementWithPrice(_adId, _kind, reportedName(_kind), price);
-    else
-        AdWorthUtils::getInstance()->hasDisplayPlacement(_adId, _kind, reportedName(_kind));
+    Scheduler::getInstance()->unschedule(this, &AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer);
+    AdWorthUtils::getInstance()->hasDisplayPlacementWithPrice(_adId, _kind, reportedName(_kind), price);
 }
 
 } // namespace ad

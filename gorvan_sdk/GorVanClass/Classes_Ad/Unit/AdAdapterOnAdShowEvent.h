@@ -16,13 +16,14 @@ public:
 
 private:
     void onAdShowDelayRecordTimer(float);
-    /// Without a positive price, at the eCPM known for the unit.
-    void _recordTheAdShow(float price = -1);
+    void _recordTheAdShow(float price);
 
     const std::string _adId;
     const AdType _kind;
     /// From a show until it is recorded.
     bool _awaitsPrice = false;
+    /// Of the last show, as it was known then: the unit's next bid replaces it.
+    float _ecpm = 0;
 };
 
 } // namespace ad

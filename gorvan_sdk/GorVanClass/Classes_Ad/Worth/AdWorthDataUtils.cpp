@@ -26,13 +26,13 @@ AdWorthDataUtils::AdWorthDataUtils()
 
 void AdWorthDataUtils::addUserTotalAdWorthForAdType(const std::string& adKey, float price) {
     _worths[adKey] += price;
-    kWorths.set(toText(_worths));
-    kTotalWorth.set(_totalWorth += price);
+    _totalWorth += price;
+    increase(_shows[adKey]);
+    increase(_totalShows);
+    Settings::getInstance()->setTogether({kWorths.to(toText(_worths)), kTotalWorth.to(_totalWorth),
+                                          kShows.to(Json(_shows).dump(Json::Layout::Spaced)),
+                                          kTotalShows.to(_totalShows)});
     UnityEventManager::GetUnityEventManager()->UnityPurchaseEventCountEcpm(price);
-
-    ++_shows[adKey];
-    kShows.set(Json(_shows).dump(Json::Layout::Spaced));
-    kTotalShows.set(++_totalShows);
 
     auto* counters = event::AdWorthEventDataUtils::getInstance();
     counters->addUserOldTotalAdWorthNum(price);

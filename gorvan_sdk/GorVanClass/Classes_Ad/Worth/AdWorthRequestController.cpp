@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Codecs.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/Fetch.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/Mediation.h"
@@ -21,7 +22,7 @@ const Setting<std::string> kSavedFloors{"AdWorthRequestController_SaveKey_AdEcpm
 constexpr float kWithdrawn = -999;
 
 bool isFloor(const Json& value) {
-    return isPrice(value) && value.asFloat() >= 0;
+    return value.isNumber() && isPrice(value.asFloat()) && value.asFloat() >= 0;
 }
 
 void _setEcpmDataByID(const std::string& adId, float floor) {
@@ -43,7 +44,7 @@ void AdWorthRequestController::onLevelStart(int level) {
 
 bool AdWorthRequestController::isCanRequest(int level) const {
     return !AdWorthUtils::getInstance()->getUserCountry().empty() &&
-           Clock::now() - _lastRequestTime > kSecondsBetweenRequests &&
+           secondsSince(_lastRequestTime) > kSecondsBetweenRequests &&
            (_lastRequestLevel <= 0 || level - _lastRequestLevel > kLevelsBetweenRequests);
 }
 

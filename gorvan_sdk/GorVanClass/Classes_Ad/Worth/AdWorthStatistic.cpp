@@ -109,7 +109,7 @@ AdWorthStatistic::Selection AdWorthStatistic::_maxPrioritySdkId(const Selection&
 int AdWorthStatistic::_sumAdShowFromMap(const Selection& selection) {
     int shows = 0;
     for (const AdIdInfo* info : selection)
-        shows += AdWorthDataUtils::getInstance()->getUserTotalAdShowForKey(info->adId);
+        gorvan::increase(shows, AdWorthDataUtils::getInstance()->getUserTotalAdShowForKey(info->adId));
     return shows;
 }
 

@@ -23,7 +23,10 @@ public:
     /// -1 for an unknown price point.
     float getAmazonPrice(const std::string& name) const;
 
-    void gotRealEcpm(const std::string& adKey, float ecpm) { _realEcpms[adKey] = ecpm; }
+    void gotRealEcpm(const std::string& adKey, float ecpm) {
+        if (isPrice(ecpm))
+            _realEcpms[adKey] = ecpm;
+    }
     void gotNetworkInfo(const std::string& adKey, const std::string& text) { _networkInfos[adKey] = text; }
     /// Outlives the run, like all that a server says of prices.
     void setEcpmForAdKey(const std::string& adKey, float ecpm);
@@ -34,16 +37,18 @@ public:
     // The country.
     /// Tries to settle it first when none is held; may still be empty.
     std::string getUserCountry();
-    const std::string& getHeldCountry() const { return _country; }
     /// Answers at once, or as soon as the country is known. Only the latest of those who wait is answered.
     void getCountry(std::function<void(const std::string& country)> callback);
 
     // Impressions.
-    void hasDisplayPlacement(const std::string& adKey, AdType adType, const std::string& adTypeName);
     void hasDisplayPlacementWithPrice(const std::string& adKey, AdType adType, const std::string& adTypeName,
                                       float price);
     /// The page on which that ad is showing.
     std::string getAdShowTimingString(const std::string& adKey) const;
+
+    // For callers outside this repository.
+    /// At the eCPM that is known for the key.
+    void hasDisplayPlacement(const std::string& adKey, AdType adType, const std::string& adTypeName);
 
 private:
     /// Settles the country and loads the tables for it.

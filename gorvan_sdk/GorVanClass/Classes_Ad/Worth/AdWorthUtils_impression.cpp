@@ -39,12 +39,15 @@ void sendAdjustRevenue(const std::string& adKey, AdType adType, const std::strin
 } // namespace
 
 void AdWorthUtils::hasDisplayPlacement(const std::string& adKey, AdType adType, const std::string& adTypeName) {
-    hasDisplayPlacementWithPrice(adKey, adType, adTypeName, std::max(0.0f, getEcpmForAdKey(adKey)));
+    hasDisplayPlacementWithPrice(adKey, adType, adTypeName, getEcpmForAdKey(adKey));
 }
 
-// Those further down read what those before them have counted.
+// The one way into the books. Those further down read what those before them have counted.
 void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType adType, const std::string& adTypeName,
                                                 float price) {
+    // A withdrawn floor is negative.
+    if (!isPrice(price) || price < 0)
+        price = 0;
     AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, price);
     const std::string page = getAdShowTimingString(adKey);
     const auto bidder = mediation::findBidder(adKey);

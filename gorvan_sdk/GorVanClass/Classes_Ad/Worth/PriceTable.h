@@ -10,15 +10,17 @@ namespace ad {
 /// eCPMs, or sums of them, by name. Files, servers and the settings all hold one as a flat JSON object.
 using PriceTable = std::map<std::string, float>;
 
-/// Not one that is too large for a float: it would stay in the user's totals for good.
-inline bool isPrice(const engine::Json& value) {
-    return value.isNumber() && std::isfinite(value.asFloat());
+/// Whether anybody can have paid that: up to a thousand dollars for one impression. Beyond it a network or a server is
+/// mistaken; its ad would win every auction, and once in the user's totals it would set off conversions for good.
+inline bool isPrice(float ecpm) {
+    constexpr float kHighest = 1'000'000;
+    return std::abs(ecpm) <= kHighest;
 }
 
 inline PriceTable toPriceTable(const engine::Json& object) {
     PriceTable table;
     for (const auto& [name, price] : object.asObject())
-        table[name] = isPrice(price) ? price.asFloat() : 0;
+        table[name] = isPrice(price.asFloat()) ? price.asFloat() : 0;
     return table;
 }
 

@@ -142,7 +142,7 @@ AWECondition AWECTodayPlayTime(const Items& items) {
 }
 
 AWECondition AWECOnlyOnceADay(const Items&) {
-    return [](const AdWorthEvent& event) { return UtcDay::at(event.getLastSendTime()) < UtcDay::today(); };
+    return [](const AdWorthEvent& event) { return UtcDay::at(event.getLastSendTime()) != UtcDay::today(); };
 }
 
 /// True when a day's figure passes the comparison on enough days.

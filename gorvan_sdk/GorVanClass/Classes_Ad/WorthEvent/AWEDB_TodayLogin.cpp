@@ -40,11 +40,11 @@ void AWEDB_TodayLogin::onInit() {
 void AWEDB_TodayLogin::onResume() {
     if (!_updateLastDayIndex()) {
         if (_firstResume)
-            todayLaunchCount = std::max(todayLaunchCount, 0) + 1;
+            todayLaunchCount = gorvan::sumOf(std::max(todayLaunchCount, 0), 1);
         if (_lastPauseTime == kNever)
             todayLoginCount = 1;
         else if (std::int64_t{getTime()} - _lastPauseTime >= kSecondsAwayForALogin)
-            ++todayLoginCount;
+            gorvan::increase(todayLoginCount);
     }
     _firstResume = false;
     _saveData();
@@ -65,10 +65,8 @@ bool AWEDB_TodayLogin::_updateLastDayIndex() {
 }
 
 void AWEDB_TodayLogin::_saveData() const {
-    kLogins.set(todayLoginCount);
-    kLaunches.set(todayLaunchCount);
-    kDay.set(_lastDayIndex);
-    kPauseTime.set(_lastPauseTime);
+    Settings::getInstance()->setTogether({kLogins.to(todayLoginCount), kLaunches.to(todayLaunchCount),
+                                          kDay.to(_lastDayIndex), kPauseTime.to(_lastPauseTime)});
 }
 
 } // namespace ad::event

@@ -1,5 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEvent.h"
 
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
+#include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
@@ -95,7 +97,7 @@ void AdWorthEvent::_setSendingTime(const Items& items) {
 }
 
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) const {
-    if (!ignoreInterval && std::int64_t{getTime()} - _lastSendTime < _minInterval)
+    if (!ignoreInterval && secondsSince(_lastSendTime) < _minInterval)
         return false;
     if (!_conditions || std::exchange(_isBeingChecked, true))
         return false;
@@ -109,7 +111,7 @@ void AdWorthEvent::sendMsgToPlatform() {
         return;
     _platform->sendMsgToPlatform();
     if (!_name.empty())
-        Setting<int>{_name}.set(++_sentCount);
+        Setting<int>{_name}.set(increase(_sentCount));
     kLastSendTime(_number).set(_lastSendTime = getTime());
     if (!_pendingChange.asObject().empty())
         changeWhenTriggered();

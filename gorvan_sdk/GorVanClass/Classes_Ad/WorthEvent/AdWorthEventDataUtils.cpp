@@ -81,14 +81,14 @@ void AdWorthEventDataUtils::readAdShowInfo() {
             continue;
         const Shows shows{string2Int(fields[1]), string2Float(fields[2])};
         _adShowInfo[static_cast<AdType>(string2Int(fields[0]))] = shows;
-        adShowInfoTotal += shows.count;
+        increase(adShowInfoTotal, shows.count);
     }
 }
 
 void AdWorthEventDataUtils::updateCommonValue() {
     const auto* statistic = AdWorthStatistic::getInstance();
-    gameTotalTimeSec = GorvanFile::getInstance()->getGameTotalTimeSec() +
-                       GorvanTool::getInstance()->getIntervalTimeForStart(stopwatch::kGame);
+    gameTotalTimeSec = sumOf(GorvanFile::getInstance()->getGameTotalTimeSec(),
+                             GorvanTool::getInstance()->getIntervalTimeForStart(stopwatch::kGame));
     hoursSinceFirstLaunch = GorvanTool::getIntervalSecForFirstLaunch() / 3600;
     interShowCountExceptGorvan = statistic->adShowExceptGorvan(AdShowType::Interstitial);
     bannerShowCount = statistic->adShow(AdShowType::Banner);
@@ -139,12 +139,10 @@ void AdWorthEventDataUtils::countAdshowNumForEvent() {
     const auto* statistic = AdWorthStatistic::getInstance();
     if (kWorthLevel1.get() > 0 || statistic->adShowExceptGorvan(AdShowType::Interstitial) != kDecidingShow)
         return;
-    kWorthLevel1.set(1);
     const int high = statistic->adInterstitialShowNum(AdWorthLevel::High);
-    if (high >= kEnoughShows)
-        kWorthLevel3.set(1);
-    if (high + statistic->adInterstitialShowNum(AdWorthLevel::Middle) >= kEnoughShows)
-        kWorthLevel2.set(1);
+    const int aboveLow = high + statistic->adInterstitialShowNum(AdWorthLevel::Middle);
+    Settings::getInstance()->setTogether(
+        {kWorthLevel1.to(1), kWorthLevel2.to(aboveLow >= kEnoughShows), kWorthLevel3.to(high >= kEnoughShows)});
 }
 
 int AdWorthEventDataUtils::getUserWorthLevel() const {
@@ -152,9 +150,9 @@ int AdWorthEventDataUtils::getUserWorthLevel() const {
 }
 
 void AdWorthEventDataUtils::addAdShowInfoInMins(AdType adType, float price) {
-    ++_adShowInfo[adType].count;
+    increase(_adShowInfo[adType].count);
     _adShowInfo[adType].worth += price;
-    ++adShowInfoTotal;
+    increase(adShowInfoTotal);
 }
 
 std::map<std::string, std::string> AdWorthEventDataUtils::getAdShowInfoInMins() {

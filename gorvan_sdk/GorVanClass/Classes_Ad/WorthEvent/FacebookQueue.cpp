@@ -62,9 +62,10 @@ void FacebookQueue::sendFirst() {
 }
 
 void FacebookQueue::save() const {
-    kIndices.set(vector2StringNoParen(_entries, kSeparator, &Entry::index));
-    kValues.set(vector2StringNoParen(_entries, kSeparator, &Entry::value));
-    kNames.set(vector2StringNoParen(_entries, kSeparator, &Entry::name));
+    engine::Settings::getInstance()->setTogether(
+        {kIndices.to(vector2StringNoParen(_entries, kSeparator, &Entry::index)),
+         kValues.to(vector2StringNoParen(_entries, kSeparator, &Entry::value)),
+         kNames.to(vector2StringNoParen(_entries, kSeparator, &Entry::name))});
 }
 
 } // namespace ad::event

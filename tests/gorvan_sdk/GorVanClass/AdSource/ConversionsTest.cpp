@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/GoogleConversions.h"
@@ -134,6 +135,11 @@ TEST_F(Conversions, EveryReplyEndsInOneResult) {
     server.answerWith("conversion", Reply{403, "no"}, 1);
     EXPECT_EQ(firstOpen(), "2 ////0 [err 4]:no");
 
+    server.answerWith("time by IP", Reply::text(R"({"unixtime":1,"client_ip":")" + std::string(50'000, '1') + "\"}"),
+                      1);
+    EXPECT_EQ(firstOpen(), "1 ////0 ");
+    EXPECT_LT(settings().getString("onGotIPAndServerTime_KivANAEventLog").size(), 50u) << "no address is that long";
+
     server.garble("time by IP");
     EXPECT_EQ(firstOpen(), "1 ////0 ");
     EXPECT_THAT(server.requests("conversion").back().parameter("timestamp"), StartsWith("17500752"));
@@ -224,6 +230,16 @@ TEST_F(Conversions, RevenueGoesEveryFiveMinutesOldestFirstAndOneAtATime) {
     support::skip(40);
     EXPECT_THAT(takeQueries("campaign event"), ElementsAre(HasSubstr("value=0.0025&"), HasSubstr("value=1e-05&")));
     EXPECT_EQ(settings().getString(kRevenueLog), "[]");
+}
+
+TEST_F(Conversions, RevenueDoesNotWaitForADateThatTheClockOnceShowed) {
+    attributeTo("unityads");
+    takeQueries("campaign event");
+    settings().setInt("UnityEventsSaveKey_AdRevenueOldTime", static_cast<int>(Clock::now()) + 30 * 86400);
+    campaign().scanUnityEventRevenue();
+    campaign().UnityPurchaseEventCountEcpm(2.5f);
+    support::skip(10);
+    EXPECT_THAT(takeQueries("campaign event"), ElementsAre(HasSubstr("value=0.0025&")));
 }
 
 TEST_F(Conversions, AnotherChannelsRevenueIsDropped) {

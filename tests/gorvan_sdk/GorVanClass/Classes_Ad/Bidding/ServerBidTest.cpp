@@ -1,5 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdAuction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthStatistic.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
@@ -136,6 +138,37 @@ TEST_F(ServerBids, ATokenThatNeverComesHoldsUpNoPassForLong) {
     skip(60, 0.05f);
     EXPECT_THAT(server.requests(kBids), SizeIs(Ge(2)));
     EXPECT_EQ(lastBody()["google_bid_points"].asArray().size(), 1u);
+}
+
+TEST_F(ServerBids, AnAdIsBookedAtWhatItWasBoughtFor) {
+    ad::AdConfig::_mediation = "amm"; // Its impressions wait for the network's own price.
+    phone.addBidder("interstitials", "admob", "google");
+    answer({win("google", 5), Json::Object{{"placement_id", "google"}, {"bid_price", 0.25}, {"status", "lose"}}});
+    answer({win("google", 0.5)}, standin::Server::kAlways);
+    start();
+    phone.interstitials().show("After", [] {});
+    runFor(5);
+    EXPECT_EQ(phone.bidder("google").getStatisticPrice(), 0.5f) << "the next bid has come meanwhile";
+    EXPECT_EQ(ad::AdWorthStatistic::getInstance()->adWorth_All(), 5);
+}
+
+TEST_F(ServerBids, AVideoStartsTheCountOfItsRequestsAnew) {
+    phone.addBidder("videos", "admob", "google video");
+    phone.addBidder("interstitials", "admob", "google");
+    phone.addPool("videos", "unity", {{"waterfall", 4}});
+    answerNothing();
+    start();
+    skip(21, 0.05f);
+    const auto areRepeated = [&] {
+        std::vector<bool> repeated;
+        for (const Json& point : lastBody()["google_bid_points"].asArray())
+            repeated.push_back(point["repeated_request"].asBool());
+        return repeated;
+    };
+    EXPECT_THAT(areRepeated(), ElementsAre(true, true));
+    phone.videos().showVideo("LevelFail", {}, {});
+    skip(21, 0.05f);
+    EXPECT_THAT(areRepeated(), ElementsAre(true, false));
 }
 
 TEST_F(ServerBids, TheCycleCountsItsRequestsAndStartsAnewAfterAnInterstitial) {

@@ -125,6 +125,24 @@ TEST_F(DynamicPricing, TheDistributionOfTheUsersRowPlacesTheFloors) {
     EXPECT_THAT(reported("Algorithm_Error_DC", "ad_showtype"), ElementsAre("0"));
 }
 
+TEST_F(DynamicPricing, PriceFileAndPoolMayEachLackWhatTheOtherHas) {
+    assets.write("dynamic_ad/config_channel_idx.json",
+                 R"({"admob": {"a": 1, "b": 2, "c": 3, "d": 4, "e": 5, "f": 6, "g": 7, "h": 8}})");
+    assets.write("dynamic_ad/config_dc.json", R"({"video": {"admob": {"Max_layer": 1, "Parameters": {
+        "0": [5.1, 5.2, 5.3, 5.4, 5.5, 5.6, 5.7, 5.8, 5.9, 5.95]}}}})");
+    config().initConfigFile();
+    const auto requestsOf = [this](const std::string& pool, int layerCount) {
+        return pass(*PreloadStrategy::createNamed("Dynamic", Video, pool, layers(layerCount)), -1);
+    };
+    EXPECT_THAT(requestsOf("admob", 12), ElementsAre(4)) << "of the layers that have a price, the best";
+    EXPECT_THAT(requestsOf("admob", 3), ElementsAre(2)) << "or the nearest one that the pool has";
+    EXPECT_THAT(requestsOf("stranger", 12), ElementsAre(0)) << "without prices, all that fills is as good";
+    EXPECT_THAT(reported("Algorithm_Error_DC", "error"), IsEmpty());
+    assets.write("dynamic_ad/config_dc.json", "{}");
+    config().initConfigFile();
+    EXPECT_THAT(requestsOf("stranger", 12), ElementsAre(10, 6, 4)) << "the fallback floors, from their middle down";
+}
+
 TEST_F(DynamicPricing, APoolsHistoryIsKeptAndGivenToTheAlgorithm) {
     const auto first = make(Video);
     EXPECT_THAT(pass(*first, 4), ElementsAre(3, 5, 4));

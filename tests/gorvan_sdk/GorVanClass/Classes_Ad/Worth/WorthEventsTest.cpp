@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
@@ -6,6 +7,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventUtils.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
+#include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/engine/Damage.h"
@@ -75,6 +77,29 @@ TEST(WorthEvents, GoOutAtTheirMomentsAndOnlyWithNetwork) {
     phone.java.answer("isNetworkAvailable", true);
     support::skip(30);
     EXPECT_THAT(takeSentNames(phone), UnorderedElementsAre("morning", "daily", "spaced", "twice"));
+}
+
+TEST(WorthEvents, ADaysFirstLoginIsOneEvenAfterAKill) {
+    Installation app;
+    const auto start = [](Phone& phone) {
+        writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
+        phone.startSdk();
+        support::skip(7);
+        Installation::report(takeSentNames(phone).size());
+    };
+    for (const int secondsUntilNextRun : {60, 86400, 60, 60})
+        app.run(start), app.pass(secondsUntilNextRun);
+    EXPECT_THAT(app.reports(), ElementsAre(1, 0, 1, 0));
+}
+
+TEST(WorthEvents, DoNotWaitForADateThatTheClockOnceShowed) {
+    Phone phone;
+    GorvanPlatform::setIntForKey("qz_awe_lastsendtime_700", static_cast<int>(Clock::now()) + 30 * 86400);
+    writeEvents(phone, R"("700":{"sendPlatform":{"tiktok":{"name":"late"}},"minContinuousSendingInterval":600,
+                                 "conditions":{"onlyOnceADay":{}}})");
+    phone.startSdk();
+    support::skip(60);
+    EXPECT_THAT(takeSentNames(phone), ElementsAre("late"));
 }
 
 TEST(WorthEvents, OneSendReachesEveryPlatformAndThenMovesTheCounters) {
