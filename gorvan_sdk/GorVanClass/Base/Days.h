@@ -13,9 +13,14 @@ inline constexpr int kMinutesPerDay = 1440;
 
 /// How long ago a stored moment was. One that lies ahead was stored while the device's clock was: it counts as the
 /// longest time ago, so that nothing waits for that date to come again.
+inline std::int64_t timeSince(std::int64_t moment, std::int64_t now) {
+    return moment > now ? now : now - moment;
+}
 inline std::int64_t secondsSince(std::int64_t second) {
-    const std::int64_t now = engine::Clock::now();
-    return second > now ? now : now - second;
+    return timeSince(second, engine::Clock::now());
+}
+inline std::int64_t millisecondsSince(std::int64_t millisecond) {
+    return timeSince(millisecond, engine::Clock::wallMilliseconds());
 }
 
 /// What the kinds share: a number, an order, and the distance of two days of one kind.

@@ -1,5 +1,6 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdChecker.h"
 
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
@@ -15,7 +16,7 @@ bool AdLaunchDayChecker::check() const {
 }
 
 bool AdShowGapChecker::check() const {
-    return AdCommonUtils::millisecondNow() - lastShowMs() >= _gapMs;
+    return gorvan::millisecondsSince(lastShowMs()) >= _gapMs;
 }
 
 std::int64_t AdInterstitialShowGapChecker::lastShowMs() const {

@@ -1,5 +1,6 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdPauseShowAction.h"
 
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConfigCheck.h"
 
@@ -16,7 +17,7 @@ AdPauseShowTypeFixTimeMethod::AdPauseShowTypeFixTimeMethod(const Json& config) {
 bool AdPauseShowTypeFixTimeMethod::isShowPaused(AdShowType format, const std::string&) const {
     const std::int64_t shown = AdGlobalData::getInstance()->getLastInterstitialShowTimeMs();
     return format == AdShowType::Interstitial && _formats.contains(format) && shown > 0 &&
-           engine::Clock::wallMilliseconds() - shown < _restMilliseconds;
+           gorvan::millisecondsSince(shown) < _restMilliseconds;
 }
 
 AdPauseShowTypeNormalMethod::AdPauseShowTypeNormalMethod(const Json& config) {

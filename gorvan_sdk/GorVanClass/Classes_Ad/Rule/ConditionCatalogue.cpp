@@ -1,6 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConditionCatalogue.h"
 
 #include "gorvan_sdk/GorVanClass/Base/Comparison.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConfigCheck.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
@@ -62,7 +63,7 @@ Quantity askOfFormat(Subject subject) {
 template <auto kShowTime>
 Quantity secondsSince(Subject) {
     const std::int64_t shown = (AdGlobalData::getInstance()->*kShowTime)();
-    return shown > 0 ? Quantity((engine::Clock::wallMilliseconds() - shown) / 1000) : std::nullopt;
+    return shown > 0 ? Quantity(gorvan::millisecondsSince(shown) / 1000) : std::nullopt;
 }
 
 Quantity bestOfFirstShows(Subject subject) {

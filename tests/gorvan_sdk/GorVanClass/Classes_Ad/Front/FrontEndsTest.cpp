@@ -127,6 +127,8 @@ TEST_F(FrontEnds, APageWaitsForItsLevelItsDayAndTheGapsAfterOtherAds) {
     close();
     EXPECT_FALSE(showsAfter(9));
     EXPECT_TRUE(showsAfter(1));
+    engine::Clock::advance(-30);
+    EXPECT_TRUE(showsAfter(1)) << "the clock had been ahead";
 }
 
 TEST_F(FrontEnds, EveryShowThatIsDueIsCountedAndEveryMissReported) {
