@@ -57,7 +57,7 @@ private:
     bool _loggedIn = false;
     std::vector<ConflictData> _conflicts;
     bool _asksNoMore = false;      ///< In this run: the player has put the choice off.
-    bool _isForcing = false;       ///< A refusal of the running upload would not be answered by yet another.
+    bool _isForcing = false;       ///< The running upload is forced. If even that is refused, it is not forced again.
     std::function<void()> _choice; ///< What the player has chosen, while another sync runs.
     engine::WeakPtr<JhTrovikLayer> _choicePanel;
     engine::WeakPtr<engine::Node> _downloadingPanel;
