@@ -37,8 +37,6 @@ const gorvan::NameTable<ChannelPlatform> kChannels{
 };
 
 constexpr std::size_t kLongestDeeplink = 100;
-/// These texts come from outside, are stored, and travel with the player's saves.
-constexpr std::size_t kLongestText = 4000;
 
 } // namespace
 
@@ -58,8 +56,6 @@ bool AdSource::init(AdSourceFromType type, std::string channel, std::string subC
     _price = price;
     _campaignId = std::move(campaignId);
     _fbDeeplink = std::move(fbDeeplink);
-    for (std::string* text : {&_channel, &_subChannelFrom, &_subChannelCreative, &_country, &_campaignId, &_fbDeeplink})
-        *text = gorvan::firstBytes(*text, kLongestText);
     return true;
 }
 

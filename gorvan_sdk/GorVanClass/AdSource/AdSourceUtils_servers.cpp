@@ -8,7 +8,6 @@
 #include "gorvan_sdk/GorVanClass/AdSource/ReferrerParser.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
-#include "gorvan_sdk/GorVanClass/Base/Utf8.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
 #include "gorvan_sdk/GorVanClass/Net/GameToolNet.h"
 #include "gorvan_sdk/GorVanClass/Net/Query.h"
@@ -42,7 +41,6 @@ enum Column {
     kColumns
 };
 constexpr std::size_t kShortMatch = 6;
-constexpr std::size_t kLongestColumn = 1000;
 
 void setState(ADSOURCE_NET_TYPE request, ADSOURCE_NET_STATE state) {
     AdSourceNetStates::getInstance()->onNetStateChanged(request, state);
@@ -70,11 +68,11 @@ bool settle(ADSOURCE_NET_TYPE request, const std::string& reply) {
     return isAcknowledged;
 }
 
-/// In the long form; empty when the reply has neither. The columns are stored.
+/// In the long form; empty when the reply has neither.
 std::vector<std::string> columnsOf(const Json& data) {
     std::vector<std::string> columns;
     for (const Json& column : data.asArray())
-        columns.push_back(gorvan::firstBytes(column.asString(), kLongestColumn));
+        columns.push_back(column.asString());
     if (columns.size() == kShortMatch)
         columns.insert(columns.begin() + kCreative, kColumns - kShortMatch, "");
     return columns.size() == kColumns ? columns : std::vector<std::string>();

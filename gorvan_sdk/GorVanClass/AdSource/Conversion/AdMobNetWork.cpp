@@ -11,13 +11,6 @@ using namespace engine;
 using gorvan::Deployment;
 using gorvan::Query;
 
-namespace {
-
-/// Of an IPv6 address that holds an IPv4 one.
-constexpr std::size_t kLongestAddress = 45;
-
-} // namespace
-
 struct AdMobNetWork::TimeSource {
     std::string url;
     const char* ipMember;
@@ -77,8 +70,7 @@ bool AdMobNetWork::PaseTimeSeverData(const std::string& body, const TimeSource& 
     if (!error.empty())
         return false;
     const int time = reply[source.timeMember].asInt();
-    if (const std::string& address = reply[source.ipMember].asString(); address.size() <= kLongestAddress)
-        kivAnalytics::KivGoogleAnalytics::getInstance()->onGotIPAndServerTime(address, time);
+    kivAnalytics::KivGoogleAnalytics::getInstance()->onGotIPAndServerTime(reply[source.ipMember].asString(), time);
     SendS2SRequest(conversion, time);
     return true;
 }

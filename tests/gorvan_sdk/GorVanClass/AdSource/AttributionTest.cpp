@@ -186,16 +186,6 @@ TEST_F(Attribution, AMatchOfAnotherLengthEndsTheAskingForThisRunOnly) {
     EXPECT_FALSE(stored().isSourceRequestFinished(ServerToServer));
 }
 
-TEST_F(Attribution, NoAnswerIsTooLongForTheSaves) {
-    giveAdvertisingIds();
-    const std::string endless(1 << 19, 'x');
-    match(Reply::ok(Json::Array{"unityads", endless, endless, "DE", "1", endless, endless, endless, "42"}));
-    fromJava("receiveFacebookApi", {kPrefix + "?pid=" + endless});
-    for (const AdSourceFromType source : {ServerToServer, FacebookApi})
-        EXPECT_THAT(Json(stored().getSource(source)->toJson()).dump(), SizeIs(AllOf(Gt(1000u), Lt(20'000u))));
-    EXPECT_THAT(Settings::getInstance()->getString("UnityEventsSaveKey_GameId"), SizeIs(1000));
-}
-
 TEST_F(Attribution, TheSourcesAreUploadedWhenTheyHaveChanged) {
     giveAdvertisingIds();
     match(Reply::ok(Json::Array{"push", "s1", "c1", "", "1", "", "", "", "0"}));

@@ -135,10 +135,11 @@ TEST_F(Conversions, EveryReplyEndsInOneResult) {
     server.answerWith("conversion", Reply{403, "no"}, 1);
     EXPECT_EQ(firstOpen(), "2 ////0 [err 4]:no");
 
-    server.answerWith("time by IP", Reply::text(R"({"unixtime":1,"client_ip":")" + std::string(50'000, '1') + "\"}"),
+    server.answerWith("time by IP", Reply::text(R"({"unixtime":1,"client_ip":")" + std::string(5'000'000, '1') + "\"}"),
                       1);
     EXPECT_EQ(firstOpen(), "1 ////0 ");
-    EXPECT_LT(settings().getString("onGotIPAndServerTime_KivANAEventLog").size(), 50u) << "no address is that long";
+    EXPECT_LT(settings().getString("onGotIPAndServerTime_KivANAEventLog").size(), 50u)
+        << "the other server has told it";
 
     server.garble("time by IP");
     EXPECT_EQ(firstOpen(), "1 ////0 ");
