@@ -229,5 +229,5 @@ TEST_F(DamagedAdFile, IsReadAsFarAsItGoesAndLeavesNoCallerWaiting) {
         java.forgetCalls();
     }
     EXPECT_GT(shown, 0);
-    EXPECT_GT(complaints.countOf("配置文件读取错误"), 0);
+    EXPECT_GT(complaints.countOf("Cannot read"), 0);
 }

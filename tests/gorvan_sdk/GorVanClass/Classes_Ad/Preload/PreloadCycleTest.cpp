@@ -174,11 +174,11 @@ TEST_F(PreloadCycle, PoolsThatShareAnAdIdAllHearHowItsLoadEnds) {
 }
 
 TEST_F(PreloadCycle, TheSecondRoundWaitsHalfAMinuteAtMostForTheServersBids) {
-    connectToStandInServer();
+    connectToStandInServer().delay("bids", 50);
     global["preload_type"] = "two_round";
     addBidder("videos", "admob", "server");
     addBidder("videos", "ironsource", "second");
-    network.set("server", {.silent = true});
+    network.set("server", {.fills = true});
     startAds();
     skip(33, 0.5f);
     EXPECT_THAT(java.calls("bidQueryPrice"), IsEmpty());

@@ -366,6 +366,7 @@ TEST_F(AdRules, AUserGroupsFolderIsSearchedFirst) {
     assets.write(
         "ad_group_config.json",
         R"({"group_mappings": {"-2": {"folder_name": "ad_b"}, "3": {"folder_name": 1}}, "default_folder": "ad_a"})");
+    EXPECT_TRUE(groups->reloadConfig()) << "the packaged file has stood in for the damaged one";
     EXPECT_EQ(searchPathOf(-2), "assets/ad_b/");
     EXPECT_EQ(searchPathOf(5), "assets/ad_a/");
     EXPECT_THAT(searchPathOf(3), testing::StartsWith("assets/Resources/ad/"));
