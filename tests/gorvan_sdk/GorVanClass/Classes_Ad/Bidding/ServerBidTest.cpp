@@ -141,11 +141,11 @@ TEST_F(ServerBids, ATokenThatNeverComesHoldsUpNoPassForLong) {
 }
 
 TEST_F(ServerBids, AnAdIsBookedAtWhatItWasBoughtFor) {
-    ad::AdConfig::_mediation = "amm"; // Its impressions wait for the network's own price.
     phone.addBidder("interstitials", "admob", "google");
     answer({win("google", 5), Json::Object{{"placement_id", "google"}, {"bid_price", 0.25}, {"status", "lose"}}});
     answer({win("google", 0.5)}, standin::Server::kAlways);
     start();
+    ad::AdConfig::_mediation = "amm"; // Its impressions wait for the network's own price.
     phone.interstitials().show("After", [] {});
     runFor(5);
     EXPECT_EQ(phone.bidder("google").getStatisticPrice(), 0.5f) << "the next bid has come meanwhile";

@@ -112,10 +112,13 @@ TEST(Impressions, AKillPartsNoShowFromItsWorthAndNoQueuedEventFromItsValue) {
             EXPECT_EQ(itemsIn("eventIndexVectorSaveKey_list"), itemsIn("eventSendWorthFloatSaveKey_list"));
             EXPECT_EQ(itemsIn("eventIndexVectorSaveKey_list"), itemsIn("eventCustomEventName_list"));
             event::FacebookQueue queue;
-            for (Installation::armKill();;) {
+            const auto write = [&] {
                 totals().addUserTotalAdWorthForAdType("a", 2);
                 queue.add("named", 0.5f);
-            }
+            };
+            write(); // The first one also starts services.
+            for (Installation::armKill();;)
+                write();
         });
 }
 
