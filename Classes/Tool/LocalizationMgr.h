@@ -11,13 +11,13 @@ public:
 
     /// Takes the device's language.
     bool init();
-    std::string getString(const engine::LocalizationModel& model) { return getString(model.key, model); }
     std::string getString(const std::string& key, const engine::LocalizationModel& model);
     std::string getString(const std::string& key, const std::string& file);
 
     // For callers outside this repository.
     const std::string& getCurrentLanguageCode() const { return _languageCode; }
     void setCurrentLanguageCode(const std::string& code);
+    std::string getString(const engine::LocalizationModel& model) { return getString(model.key, model); }
 
 private:
     LocalizationMgr() { init(); }

@@ -13,7 +13,6 @@ public:
     bool init();
     const std::string& getCurrentLanguageCode() const { return _languageCode; }
 
-    std::string getString(const engine::LocalizationModelV2& model) { return getString(model.lanKey, model); }
     std::string getString(const std::string& key, const engine::LocalizationModelV2& model);
     /// The entry of the current language, else of a related one, else the English one; empty without any.
     static engine::Value getLocalizationContent(const engine::ValueMap& byLanguage);
@@ -28,6 +27,7 @@ public:
     std::vector<std::string> getLocalizationKeys(const engine::LocalizationModelV2& model);
     std::vector<std::string> getLanguageCodes(const engine::LocalizationModelV2& model);
     void clearAllCache() { _filesByPath.clear(); }
+    std::string getString(const engine::LocalizationModelV2& model) { return getString(model.lanKey, model); }
 
 private:
     struct LanguageFile {

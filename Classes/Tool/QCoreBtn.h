@@ -5,8 +5,6 @@
 /// A scene-file layer that is a button as a whole. It takes one click and stays closed until `ResetButton`.
 class QCoreBtn : public QCoreLayer {
 public:
-    static QCoreBtn* Layer(const std::string& name);
-
     QCoreBtn();
 
     void setButtonCallback(nimbrel::ControlHandler callback) { _buttonCallback = std::move(callback); }
@@ -23,6 +21,7 @@ public:
     virtual void resetParticle(const std::string& name);
     virtual void ingroPlayEffect() {}
     virtual void clickBtnSechel(float) {}
+    static QCoreBtn* Layer(const std::string& name);
 
 private:
     void deliverClick();

@@ -8,8 +8,6 @@
 /// `ResetButton`, and for good once it has left the stage.
 class QCoreBtnScale : public SceneFileNode<engine::ControlButton> {
 public:
-    static QCoreBtnScale* Layer(const std::string& name);
-
     void setButtonCallback(nimbrel::ControlHandler callback) { _buttonCallback = std::move(callback); }
     virtual void ResetButton() { _clickable = true; }
     void onButtonClick(engine::Ref* sender, engine::ControlEvent event);
@@ -18,6 +16,9 @@ public:
     void onExit() override;
     /// The button keeps the look that its file gives it.
     void needsLayout() override {}
+
+    // For callers outside this repository.
+    static QCoreBtnScale* Layer(const std::string& name);
 
 private:
     nimbrel::ControlHandler _buttonCallback;

@@ -5,10 +5,11 @@
 /// The pointing finger that other screens embed in their scene files.
 class GuideFingerLayer : public QCoreLayer {
 public:
-    static GuideFingerLayer* Layer();
-
     using QCoreLayer::playAnim;
     void playAnim() { iPlayAnim("action"); }
+
+    // For callers outside this repository.
+    static GuideFingerLayer* Layer();
 };
 
 using GuideFingerLayerLoader = LoaderOf<GuideFingerLayer>;

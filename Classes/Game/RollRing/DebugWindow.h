@@ -16,7 +16,6 @@ class RollRingModule;
 /// it, add `getInstance()` to the running scene.
 class DebugWindow : public engine::Layer, public engine::EditBoxDelegate, public RollRingBulletDelegate {
 public:
-    static DebugWindow* getInstance();
     /// Takes the console off its scene. It makes none for that: its text box opens the font of every script.
     static void detach();
     static DebugWindow* create() { return engine::create<DebugWindow>(); }
@@ -38,6 +37,9 @@ public:
     void onTouchEnded(engine::Touch* touch) override;
     void update(float dt) override;
     void onBulletCollition(RingItem* item) override;
+
+    // For callers outside this repository.
+    static DebugWindow* getInstance();
 
 private:
     void openBench();
