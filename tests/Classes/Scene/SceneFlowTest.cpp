@@ -231,7 +231,7 @@ TEST_F(SceneFlow, AWatchedVideoPaysTenShotsAfterItsShow) {
 
 TEST_F(SceneFlow, AWatchedVideoPaysAlsoWithoutAShow) {
     const LogCapture log;
-    overlay.write("AddBubbleEffect.nimbrel", "damaged");
+    putScene("AddBubbleEffect", "<Node/>");
     goToMap();
     for (const bool inLevel : {false, true}) {
         if (inLevel)

@@ -128,7 +128,7 @@ TEST_F(Effects, EachFreedBuddyFliesOnceAndARainbowLeavesNothingBehind) {
 TEST_F(Effects, NoRuleWaitsForASceneFileThatCannotBeRead) {
     for (const char* file : {"ball_129Item", "ball_119Item", "ball_110Item", "ball_138Item", "BuddyItem", "BlueBlue",
                              "NormalEffect110_particle", "NormalEffect110_1", "NormalEffect110_change"})
-        overlay.write(std::string(file) + ".nimbrel", "damaged");
+        putScene(file, "<Node/>");
     load("129 0 . 119 . . . . 138 . 128");
     for (int shot = 0; shot < 3; ++shot)
         shoot(1, {0, 2});

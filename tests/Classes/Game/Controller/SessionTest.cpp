@@ -176,7 +176,7 @@ TEST_F(Session, PointsStillOnTheirWayAreSavedWithTheWin) {
 }
 
 TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {
-    overlay.write("YouWin.nimbrel", "not a scene");
+    putScene("YouWin", "<Node/>");
     load("1 11 / *1", Judged::Yes);
     land();
     playToTheEnd();

@@ -195,7 +195,7 @@ TEST_F(GameScreen, TheNoNetworkNoticeGoesByItself) {
 TEST_F(GameScreen, ALevelIsWonAndLostWithoutAnyOfItsSceneFiles) {
     for (const char* name : {"GameLayer", "MGameTopBar", "GameBackdropLayer1", "GameItemLayer", "ShooterCrossbow",
                              "MGameOverWinLayer", "MGameOverFailLayer", "MLevelRetry", "AddStarEffect"})
-        overlay.write(std::string(name) + ".nimbrel", "not a scene");
+        putScene(name, "<Node/>");
 
     play(kWonByOneShot);
     release(targetFor({5, 2}));

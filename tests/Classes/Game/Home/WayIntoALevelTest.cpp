@@ -63,7 +63,7 @@ TEST_F(WayIntoALevel, IsOpenWithScreensThatLackEveryMemberAndTimeline) {
 TEST_F(WayIntoALevel, IsOpenWithoutTheFilesOfItsShows) {
     for (const std::string file : {"OpenDance", "Story_0", "Story_0_1", "CloudEffect", "CloudEffect1", "FlowerShow",
                                    "Map_UnLockAnim", "CurLevelEffect", "zhizhujuntuan", "Level01"})
-        overlay.write(file + ".nimbrel", "\xff damaged");
+        putScene(file, "<Node/>");
     expectTheWholeWayOpen();
 }
 
