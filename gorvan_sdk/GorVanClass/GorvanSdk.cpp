@@ -184,13 +184,10 @@ void GorvanSdk::requestDeviceId() {
 }
 
 void GorvanSdk::requestConfigDataFromServer() {
-    constexpr int kRetries = 1;
-    constexpr int kRetryDelay = 5;
     auto* file = GorvanFile::getInstance();
     const std::string query =
         format(R"({"sdkVersion":"%d","appVersion":"%d","adVersion":"%d","packname":%s,"uid":%s})", kSdkVersion,
                GorvanPlatform::getAppVersion(), file->getServerConfigAdVersion(),
                Json(GorvanPlatform::getPackageName()).dump().c_str(), Json(file->getRandomUUID()).dump().c_str());
-    GorvanNet::getInstance()->sendHttp(NET_ACT::ServerConfig, UrlEncodeHelper::url_encode(query), takeServerConfig,
-                                       kRetries, kRetryDelay);
+    GorvanNet::getInstance()->sendHttp(NET_ACT::ServerConfig, UrlEncodeHelper::url_encode(query), takeServerConfig);
 }

@@ -55,10 +55,8 @@ bool hasGateway(NET_ACT act) {
 }
 
 void send(ADSOURCE_NET_TYPE request, NET_ACT act, const Json::Object& data, GameToolNet::Callback onReply) {
-    constexpr int kRetries = 3;
-    constexpr int kRetryDelay = 5;
     setState(request, NET_STATE_SENDING);
-    GameToolNet::getInstance()->sendHttp(act, gorvan::bracketedData(data), std::move(onReply), kRetries, kRetryDelay);
+    GameToolNet::getInstance()->sendHttp(act, gorvan::bracketedData(data), std::move(onReply));
 }
 
 /// Ends the request; whether the gateway has acknowledged it.

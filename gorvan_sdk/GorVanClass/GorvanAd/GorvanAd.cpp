@@ -17,8 +17,6 @@ using kivAnalytics::KivGoogleAnalytics;
 namespace {
 
 constexpr int kLeastMegabytes = 2701;
-constexpr int kListRetries = 1;
-constexpr int kRetrySeconds = 5;
 /// Each costs a download and a stored package name.
 constexpr std::size_t kMostOffers = 64;
 constexpr int kCopiesOfAnAd = 2;
@@ -61,7 +59,7 @@ void GorvanAd::requestAdArray(std::string deviceId) {
         return;
     GorvanNet::getInstance()->sendHttp(NET_ACT::HouseAdList,
                                        getRequestAdUrl(_placementId, GorvanPlatform::getScreenOrientation(), _deviceId),
-                                       std::bind_front(&GorvanAd::onAdArray, this), kListRetries, kRetrySeconds);
+                                       std::bind_front(&GorvanAd::onAdArray, this));
 }
 
 void GorvanAd::requestIfDeviceIsKnown() {

@@ -30,9 +30,7 @@ std::string requestData(const std::string& placementId, const std::string& devic
 }
 
 void report(NET_ACT act, std::string data) {
-    constexpr int kRetries = 3;
-    constexpr int kRetrySeconds = 5;
-    GorvanNet::getInstance()->sendHttp(act, std::move(data), nullptr, kRetries, kRetrySeconds);
+    GorvanNet::getInstance()->sendHttp(act, std::move(data), nullptr);
 }
 
 } // namespace

@@ -8,17 +8,15 @@ std::span<const GameToolNet::Route> GameToolNet::routes() {
     using enum NET_ACT;
     using gorvan::Gateway;
     constexpr bool kNeedsStatus = true;
-    constexpr bool kAnyReply = false;
-    constexpr bool kGzipped = true;
     static constexpr Route kRoutes[] = {
-        {Statistics, Gateway::Statistics, "/statistics/www/wwwroot/gateway.php?act=109&data=", kNeedsStatus, kGzipped},
-        {Attribution, Gateway::AdTracking, "/adtrack/www/wwwroot/gateway.php?act=114"},
-        {AttributionIgnore, Gateway::AdTracking, "/adtrack/www/wwwroot/gateway.php?act=112"},
-        {AttributionLog, Gateway::Retention, "/remain/www/wwwroot/gateway.php?act=307"},
-        {DailyRecord, Gateway::Statistics, "/statistics/www/wwwroot/gateway.php?act=113&data=", kNeedsStatus, kGzipped},
-        {Props, Gateway::Statistics, "/statistics/www/wwwroot/gateway.php?act=111&data=", kAnyReply, kGzipped},
-        {Purchase, Gateway::Statistics, "/statistics/www/wwwroot/gateway.php?act=114&data=", kAnyReply, kGzipped},
-        {NetworkCheck, Gateway::Statistics, "/statistics/www/wwwroot/gateway.php?act=115&data=", kAnyReply, kGzipped},
+        {Statistics, Gateway::Statistics, 3, 5, "/statistics/www/wwwroot/gateway.php?act=109&data=", kNeedsStatus},
+        {Attribution, Gateway::AdTracking, 3, 5, "/adtrack/www/wwwroot/gateway.php?act=114"},
+        {AttributionIgnore, Gateway::AdTracking, 3, 5, "/adtrack/www/wwwroot/gateway.php?act=112"},
+        {AttributionLog, Gateway::Retention, 3, 5, "/remain/www/wwwroot/gateway.php?act=307"},
+        {DailyRecord, Gateway::Statistics, 0, 5, "/statistics/www/wwwroot/gateway.php?act=113&data=", kNeedsStatus},
+        {Props, Gateway::Statistics, 3, 5, "/statistics/www/wwwroot/gateway.php?act=111&data="},
+        {Purchase, Gateway::Statistics, 3, 5, "/statistics/www/wwwroot/gateway.php?act=114&data="},
+        {NetworkCheck, Gateway::Statistics, 3, 5, "/statistics/www/wwwroot/gateway.php?act=115&data="},
     };
     return kRoutes;
 }

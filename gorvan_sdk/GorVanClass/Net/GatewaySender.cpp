@@ -42,12 +42,22 @@ bool GatewaySender::checkResponeDataStatus(NET_ACT act, const std::string& body)
     return !route || !route->needsStatus || isAcknowledged(body);
 }
 
+void GatewaySender::sendHttp(NET_ACT act, std::string data, Callback onResult) {
+    send(HttpRequest::Method::Get, act, std::move(data), std::move(onResult));
+}
+
 void GatewaySender::sendHttp(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay) {
     send({HttpRequest::Method::Get, act, std::move(data), std::move(onResult), retries, retryDelay});
 }
 
 void GatewaySender::sendHttpDyTime(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay) {
     sendLater({HttpRequest::Method::Get, act, std::move(data), std::move(onResult), retries, retryDelay});
+}
+
+void GatewaySender::send(HttpRequest::Method method, NET_ACT act, std::string data, Callback onResult) {
+    const Route* route = routeOf(act);
+    send(
+        {method, act, std::move(data), std::move(onResult), route ? route->retries : 0, route ? route->retryDelay : 0});
 }
 
 void GatewaySender::send(Request request) {
@@ -79,9 +89,10 @@ std::optional<std::string> GatewaySender::accept(NET_ACT act, const HttpResponse
     constexpr int kHttpOk = 200;
     if (!response.succeeded || response.status != kHttpOk)
         return std::nullopt;
-    const std::string text = routeOf(act)->gzipped ? gunzippedText(response.body) : response.body;
-    return text.size() <= HttpClient::kLargestReply && checkResponeDataStatus(act, text) ? std::optional(text)
-                                                                                         : std::nullopt;
+    const bool isPacked = routeOf(act)->gateway == Gateway::Statistics;
+    const std::string text = isPacked ? gunzippedText(response.body) : response.body;
+    const bool isSound = text.size() <= HttpClient::kLargestReply && checkResponeDataStatus(act, text);
+    return isSound ? std::optional(text) : std::nullopt;
 }
 
 void GatewaySender::judge(Request request, const HttpResponse& response) {

@@ -24,7 +24,12 @@ public:
     std::string getUrl(NET_ACT act) const;
     bool checkResponeDataStatus(NET_ACT act, const std::string& body) const;
 
-    /// A GET with the data, which must be safe inside a URL, appended. Delays are in seconds.
+    /// A GET with the data, which must be safe inside a URL, appended.
+    void sendHttp(NET_ACT act, std::string data, Callback onResult);
+
+    // For callers outside this repository.
+
+    /// With a patience of the caller's own. Delays are in seconds.
     void sendHttp(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
     /// The same after one retry delay.
     void sendHttpDyTime(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
@@ -33,9 +38,10 @@ protected:
     struct Route {
         NET_ACT act;
         Gateway gateway;
+        int retries;
+        int retryDelay; ///< In seconds.
         const char* path;
         bool needsStatus = false; ///< The reply is JSON whose "status" must be 1.
-        bool gzipped = false;
     };
 
     struct Request {
@@ -49,6 +55,8 @@ protected:
 
     explicit GatewaySender(std::span<const Route> routes);
 
+    /// As patiently as the act's route says.
+    void send(engine::HttpRequest::Method method, NET_ACT act, std::string data, Callback onResult);
     void send(Request request);
     void sendLater(Request request);
     /// False while that URL is being fetched already.

@@ -8,9 +8,7 @@ public:
     GorvanNet();
 
     /// A POST of the data up to its first zero byte.
-    void post(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
-    /// The same after one retry delay.
-    void postDelayTime(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
+    void post(NET_ACT act, std::string data, Callback onResult);
 
     /// Reports "DOWNLOAD_PROGRESS" with a percentage, then `kDownloadSuccess` or `kDownloadFail`. False while that URL
     /// is being fetched already.
@@ -18,6 +16,13 @@ public:
                       const std::string& /*unused*/ = {}) {
         return download(url, storagePath, std::move(onProgress));
     }
+
+    // For callers outside this repository.
+
+    /// With a patience of the caller's own.
+    void post(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
+    /// The same after one retry delay.
+    void postDelayTime(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
 
 private:
     static std::span<const Route> routes();

@@ -19,7 +19,7 @@ std::string bracketedData(const engine::Json& record) {
 }
 
 bool isAcknowledged(const std::string& reply) {
-    return engine::Json::parse(reply)["status"].asInt() == 1;
+    return engine::Json::parse(reply)["status"] == 1;
 }
 
 } // namespace gorvan

@@ -10,9 +10,7 @@ using engine::Json;
 namespace {
 
 void send(NET_ACT act, const std::string& data, GorvanNet::Callback onReply = {}) {
-    constexpr int kRetries = 1;
-    constexpr int kRetryDelay = 5;
-    GorvanNet::getInstance()->sendHttp(act, data, std::move(onReply), kRetries, kRetryDelay);
+    GorvanNet::getInstance()->sendHttp(act, data, std::move(onReply));
 }
 
 gorvan::Query queryOfApp() {

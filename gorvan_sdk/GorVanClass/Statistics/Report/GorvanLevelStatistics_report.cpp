@@ -17,11 +17,8 @@ constexpr int kReplayAct = 301;
 const gorvan::PlatformLong kReplayFirstDay{"UploadReplayFirstTime"};
 
 void post(NET_ACT route, int act, Json::Object record, GorvanNet::Callback onReply = {}) {
-    constexpr int kRetries = 1;
-    constexpr int kRetryDelay = 5;
     record["p"] = GorvanPlatform::getPackageName();
-    GorvanNet::getInstance()->post(route, gorvan::gatewayBody(act, Json(std::move(record)).dump()), std::move(onReply),
-                                   kRetries, kRetryDelay);
+    GorvanNet::getInstance()->post(route, gorvan::gatewayBody(act, Json(std::move(record)).dump()), std::move(onReply));
 }
 
 std::string compressed(const std::string& text) {

@@ -91,8 +91,6 @@ Json::Array GorvanRetained::describeUser() const {
 
 void GorvanRetained::sendRequest(bool updateReturnArray) {
     constexpr int kAct = 304;
-    constexpr int kRetries = 3;
-    constexpr int kRetryDelay = 5;
     if (!ServerSendController::getInstance()->isSendCheckOk(kThrottle))
         return;
     if (getServerLoginDate() == 0)
@@ -109,13 +107,10 @@ void GorvanRetained::sendRequest(bool updateReturnArray) {
             setSendDay();
         ServerSendController::getInstance()->onSendSuccess(kThrottle);
     };
-    GorvanNet::getInstance()->post(NET_ACT::Retention, gatewayBody(kAct, wrapped(describeUser())), takeReply, kRetries,
-                                   kRetryDelay);
+    GorvanNet::getInstance()->post(NET_ACT::Retention, gatewayBody(kAct, wrapped(describeUser())), takeReply);
 }
 
 void GorvanRetained::sendEverydayRequest() {
-    constexpr int kRetries = 1;
-    constexpr int kRetryDelay = 5;
     if (getServerLoginDate() == 0)
         return;
     const int today = UtcDay::today().number;
@@ -128,12 +123,10 @@ void GorvanRetained::sendEverydayRequest() {
         if (isAcknowledged(reply))
             setLastLoginDay(today);
     };
-    GorvanNet::getInstance()->sendHttp(NET_ACT::RetentionDaily, report + "]&test=1", takeReply, kRetries, kRetryDelay);
+    GorvanNet::getInstance()->sendHttp(NET_ACT::RetentionDaily, report + "]&test=1", takeReply);
 }
 
 void GorvanRetained::saveTimeForServer() {
-    constexpr int kRetries = 1;
-    constexpr int kRetryDelay = 3;
     if (std::exchange(_isAskingForDate, true))
         return;
     // The mark is taken back last: a reply without a date must not lead straight to the next question.
@@ -142,5 +135,5 @@ void GorvanRetained::saveTimeForServer() {
         sendRequest(true);
         _isAskingForDate = false;
     };
-    GorvanNet::getInstance()->sendHttp(NET_ACT::RetentionTime, {}, takeReply, kRetries, kRetryDelay);
+    GorvanNet::getInstance()->sendHttp(NET_ACT::RetentionTime, {}, takeReply);
 }

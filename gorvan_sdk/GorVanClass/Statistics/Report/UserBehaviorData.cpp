@@ -15,13 +15,11 @@ namespace {
 constexpr int kLastReportedLevel = 10;
 
 void send(NET_ACT act, int createTime, Json::Object record, GorvanNet::Callback onReply = {}) {
-    constexpr int kRetries = 1;
-    constexpr int kRetryDelay = 5;
     record.insert({{"createTime", createTime},
                    {"uuid", GorvanFile::getInstance()->getRandomUUID()},
                    {"packname", GorvanPlatform::getPackageName()}});
     GorvanNet::getInstance()->sendHttp(act, GorvanTool::getInstance()->encrypt(Json(record).dump()) + "&test=1",
-                                       std::move(onReply), kRetries, kRetryDelay);
+                                       std::move(onReply));
 }
 
 /// 1 for a user who came back on the UTC day after their first; settled by the first report of any later day.

@@ -24,7 +24,6 @@ namespace gtuser2 {
 namespace {
 
 constexpr auto kThrottle = ServerSendController::SERVER_TYPE::DailyRecord;
-constexpr int kRetryDelay = 5;
 constexpr int kPayloadVersion = 203;
 /// A past day is sent until it was acknowledged on so many days.
 constexpr int kEnoughSubmits = 3;
@@ -151,8 +150,7 @@ void GTUser::upload() {
         _saveToFile();
         ServerSendController::getInstance()->onSendSuccess(kThrottle);
     };
-    GameToolNet::getInstance()->sendHttp(NET_ACT::DailyRecord, GameToolNet::encrypt(payload), takeReply, 0,
-                                         kRetryDelay);
+    GameToolNet::getInstance()->sendHttp(NET_ACT::DailyRecord, GameToolNet::encrypt(payload), takeReply);
 }
 
 std::vector<int> GTUser::_takeSendDayIndex() const {
@@ -177,8 +175,7 @@ void GTUser::_addSubmitCount(int dayIndex, const std::vector<int>& days) {
 }
 
 void GTUser::neworkIsOk(const std::function<void(const std::string&)>& callback) {
-    constexpr int kRetries = 3;
-    GameToolNet::getInstance()->sendHttp(NET_ACT::NetworkCheck, {}, callback, kRetries, kRetryDelay);
+    GameToolNet::getInstance()->sendHttp(NET_ACT::NetworkCheck, {}, callback);
 }
 
 } // namespace gtuser2

@@ -12,8 +12,6 @@ namespace {
 
 /// The whole queue travels in a URL.
 constexpr std::size_t kMostWaiting = 400;
-constexpr int kRetries = 3;
-constexpr int kRetryDelay = 5;
 
 bool wasTaken(const std::string& reply) {
     return gorvan::isAcknowledged(reply) && Json::parse(reply)["data"]["info"].asString() != "timeout";
@@ -31,7 +29,7 @@ void ReportQueue::send(const std::string& packageName, const Json::Array& record
     const auto takeReply = [*this, batch, records](const std::string& reply) {
         wasTaken(reply) ? forget(batch) : keep(records);
     };
-    GameToolNet::getInstance()->sendHttp(_act, GameToolNet::encrypt(payload.dump()), takeReply, kRetries, kRetryDelay);
+    GameToolNet::getInstance()->sendHttp(_act, GameToolNet::encrypt(payload.dump()), takeReply);
 }
 
 void ReportQueue::keep(const Json::Array& records) const {

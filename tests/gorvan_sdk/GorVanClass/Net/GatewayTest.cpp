@@ -97,7 +97,8 @@ TEST_F(Gateway, TriesAgainUntilAReplyIsAcceptedOrTheRetriesAreUsedUp) {
     } cases[] = {
         {"at once", NET_ACT::HouseAdClick, {says(kAccepted)}, kAccepted},
         {"server errors", NET_ACT::UserInfo, {says("", 500), says("", 404), says("", 503)}, kFail},
-        {"nonsense", NET_ACT::HouseAdList, {says("<html>"), says(R"({"status":"1"})"), says("{}")}, kFail},
+        {"nonsense", NET_ACT::HouseAdList, {says("<html>"), says("{}"), says("")}, kFail},
+        {"no 1", NET_ACT::HouseAdList, {says(R"({"status":"1"})"), says(R"({"status":1.9})"), says("1")}, kFail},
         {"cut short, too large", NET_ACT::HouseAdList, {breaksOff, says(huge), says(kAccepted)}, kAccepted},
         {"any body will do", NET_ACT::UserInfo, {says("")}, ""},
     };
@@ -158,17 +159,19 @@ TEST_F(Gateway, EachOfManyCallersHearsOnceThatTheServerRefuses) {
     EXPECT_THAT(await(kCallers), AllOf(SizeIs(kCallers), Each(kFail)));
 }
 
-TEST_F(Gateway, ARetryWaitsForItsDelay) {
+TEST_F(Gateway, ARouteSaysHowOftenAndAfterWhatDelayItIsTriedAgain) {
     int attempts = 0;
     Exchange::setTransport([&](const HttpRequest&) {
         ++attempts;
         return HttpResponse();
     });
-    net.sendHttp(NET_ACT::UserInfo, "", hear, 1, 5);
+    net.sendHttp(NET_ACT::RetentionTime, "", hear);
     Scheduler::getInstance()->update(0);
-    Scheduler::getInstance()->update(4.9f);
+    Scheduler::getInstance()->update(2.9f);
     EXPECT_EQ(attempts, 1);
     Scheduler::getInstance()->update(0.2f);
+    EXPECT_EQ(attempts, 2);
+    await();
     EXPECT_EQ(attempts, 2);
 }
 
