@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 using namespace engine;
 
@@ -17,13 +18,25 @@ constexpr std::size_t kMostEvents = 400;
 
 using Entries = std::vector<std::string>;
 
-/// Held from each read of the list to its write: the pause does not go through the worker.
+/// Held while the entries change: the pause does not go through the worker.
 std::mutex entriesMutex;
 
-Entries storedEntries() {
-    Entries entries;
-    KivEventStorage::store().getVector(kEventsKey, entries);
+/// What is stored, or would be if the disk had room. After a failed write nothing is lost while the app runs, and
+/// nothing that was taken out comes back; the next write makes up for it.
+Entries& storedEntries() {
+    static Entries entries = [] {
+        Entries lastRun;
+        KivEventStorage::store().getVector(kEventsKey, lastRun);
+        return lastRun;
+    }();
     return entries;
+}
+
+void writeEntries() {
+    if (storedEntries().empty())
+        KivEventStorage::store().removeValueForKey(kEventsKey);
+    else
+        KivEventStorage::store().set(kEventsKey, storedEntries());
 }
 
 EventList _parseEventStringToList(const Entries& entries) {
@@ -52,15 +65,16 @@ Entries _persist(const EventList& events) {
     // A failed batch may come back after younger records were stored, and must not push those out.
     std::ranges::stable_sort(entries, {}, KivLogEvent::idOf);
     _discardOldEvents(entries);
-    KivEventStorage::store().set(kEventsKey, entries);
+    storedEntries() = entries;
+    writeEntries();
     std::erase_if(entries, isAdded);
     return entries;
 }
 
 EventList _readFile() {
     const std::lock_guard lock(entriesMutex);
-    const Entries entries = storedEntries();
-    KivEventStorage::store().removeValueForKey(kEventsKey);
+    const Entries entries = std::exchange(storedEntries(), {});
+    writeEntries();
     return _parseEventStringToList(entries);
 }
 

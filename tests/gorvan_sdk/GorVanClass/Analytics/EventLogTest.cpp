@@ -10,6 +10,7 @@
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "runtimes/store/MMKV.h"
+#include "tests/support/engine/FullDisk.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
 #include "tests/support/gorvan_sdk/Installation.h"
@@ -237,6 +238,31 @@ TEST_F(EventLog, AFullStoreDropsTheOldestRecordWhicheverComesLast) {
     EXPECT_EQ(othersAfter("402|{}").front()->id(), 3u);
 }
 
+TEST_F(EventLog, OnAFullDiskEachEventArrivesOnce) {
+    start();
+    phone.java.answer("isNetworkAvailable", false);
+    logNumbers(0, 50);
+    waitForTheTimer();
+    EXPECT_THAT(storedEvents(), SizeIs(50));
+    {
+        const support::FullDisk full;
+        for (int room = 1 << 16; room > 0; room /= 2)
+            while (KivEventStorage::store().set("filler", std::string(room, 'x')))
+                ;
+        logNumbers(50, 300);
+        waitForTheTimer();
+        phone.java.answer("isNetworkAvailable", true);
+        for (int minute = 0; minute < 3; ++minute)
+            waitForTheTimer();
+    }
+    std::vector<int> numbers;
+    for (const Request& upload : takeUploads())
+        std::ranges::copy(numbersIn(upload), std::back_inserter(numbers));
+    EXPECT_EQ(numbers, range(0, 350));
+    waitForTheTimer();
+    EXPECT_THAT(storedEvents(), IsEmpty());
+}
+
 TEST_F(EventLog, ThreadsMayLogSideBySide) {
     start();
     {
@@ -297,6 +323,49 @@ TEST(EventLogSettings, WithAnEmptyOneTheNewestRecordsWaitInSilence) {
             ASSERT_THAT(storedEvents(), SizeIs(400));
             EXPECT_THAT(storedEvents().front(), StartsWith("11|"));
         });
+    }
+}
+
+TEST(EventLogKill, DuringTheUploadOfABacklogCostsOnlyWhatNoPauseHasStored) {
+    Server::getInstance(); // One key pair for all runs.
+    for (const bool pauses : {false, true}) {
+        Installation app;
+        std::map<int, int> arrivals;
+        const auto run = [&](const std::function<void(Phone&, Server&)>& life) {
+            const Json::Array uploads = app.run([&](Phone& phone) {
+                Server& server = openLog(phone);
+                server.setObserver([](const Request& request) {
+                    if (request.route == "events")
+                        Installation::report(numbersIn(request));
+                });
+                life(phone, server);
+                Worker::waitUntilAllIdle();
+            });
+            for (const Json& upload : uploads)
+                for (const Json& number : upload.asArray())
+                    ++arrivals[number.asInt()];
+        };
+        run([](Phone& phone, Server&) {
+            phone.java.answer("isNetworkAvailable", false);
+            logNumbers(0, 30);
+            waitForTheTimer();
+        });
+        run([&](Phone&, Server& server) {
+            server.delay("events", 600);
+            kivlog::confirmLoggingState();
+            waitForTheTimer();
+            logNumbers(30, 5);
+            if (pauses)
+                kivlog::onPause();
+        });
+        run([](Phone&, Server&) {
+            kivlog::confirmLoggingState();
+            waitForTheTimer();
+        });
+        EXPECT_EQ(arrivals[0], pauses ? 2 : 1) << "stored again, for want of an answer";
+        EXPECT_EQ(arrivals[29], arrivals[0]);
+        EXPECT_EQ(arrivals[30], pauses ? 1 : 0);
+        EXPECT_EQ(arrivals[34], arrivals[30]);
     }
 }
 
