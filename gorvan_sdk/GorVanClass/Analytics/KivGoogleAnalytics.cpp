@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivSdkEventConfig.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
+#include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/DeviceIdUtils.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
@@ -53,7 +54,7 @@ void KivGoogleAnalytics::addOtherEventInfoAndSend(const std::string& name, ANA_L
                                                   Properties& properties, bool useSwitch) {
     if (_isBlocked || (useSwitch && !KivSdkEventConfig::isSendEvent(name)))
         return;
-    kLogIndex.set(++_logIndex);
+    kLogIndex.set(gorvan::increase(_logIndex));
     kAdLogIndex.set(_adLogIndex);
     KivSdkEventConfig::checkBaseEventProperties(name, properties);
     KivSdkEventConfig::addBaseEventProperties(properties, _logIndex);

@@ -77,7 +77,7 @@ void KivGoogleAnalytics::onAdShow(const std::string& adKey, float price, ad::AdT
         {"network_info", networkInfo},
         {"ad_show_days", std::to_string(GorvanAdStatistics::getInstance()->queryAdShowDays())},
     };
-    ++_adLogIndex;
+    gorvan::increase(_adLogIndex);
     _makeAdFlowInfo(ad::getAdShowTypeByAdType(adType), properties, kClearFlowLog);
     addOtherEventInfoAndSend(ANA_kAdShow, properties);
 }

@@ -48,7 +48,7 @@ void GorvanFile::KeptInt::set(int newValue) {
 }
 
 void GorvanFile::KeptInt::add(int amount) {
-    set(static_cast<int>(std::int64_t{get()} + amount));
+    set(sumOf(get(), amount));
 }
 
 // The first A/B buckets are drawn before the application seeds the stream.

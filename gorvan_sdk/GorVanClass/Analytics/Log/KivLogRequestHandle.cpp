@@ -6,6 +6,7 @@
 #include "gorvan_sdk/GorVanClass/Analytics/Log/KivEventLogger.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/KivEventStorage.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/KivLogTokenHandle.h"
+#include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Config/Deployment.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
@@ -93,7 +94,7 @@ void KivLogRequestHandle::initInSingleThread() {
 }
 
 void KivLogRequestHandle::sendEvent(const EventList& batch) {
-    KivEventStorage::store().set(kCounterKey, ++requestIdx);
+    KivEventStorage::store().set(kCounterKey, gorvan::increase(requestIdx));
     report("KGL_SendToServer_Start", {{"size", std::to_string(batch.size() + 1)}});
 
     EventIds ids;
