@@ -156,6 +156,9 @@ TEST_F(SdkLife, UploadsAreSpacedOutAsTheInstallAges) {
         Clock::shiftWall(1);
         EXPECT_TRUE(throttle->isSendCheckOk(kReport));
     }
+    throttle->onSendSuccess(kReport);
+    Clock::shiftWall(-86400);
+    EXPECT_TRUE(throttle->isSendCheckOk(kReport)) << "the clock had been ahead";
     Clock::shiftWall(-10 * 86400);
     ads.setAdShowing(true);
     sdk.enterBackground();

@@ -9,6 +9,7 @@
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace gorvan;
 
@@ -58,9 +59,8 @@ GameTimeDataMonitor::GameTimeDataMonitor()
       _utcDays("GameLoginAndPlayTimeVector_UTC", "GameDataTimeMonitorTodayPlayTime_UTC", utcDayAt(getTime())),
       _sessions("GameLoginAndSessionNum"), _sessionsByDate("GameLoginAndSessionNumRealDate"),
       _lastLoginSecond(kLastLoginSecond.get()) {
-    const int lastPlayed = kLastGameTime.get();
-    _launchDays.recoverUnsaved(lastPlayed > 0 ? std::optional(launchDayAt(lastPlayed)) : std::nullopt);
-    _utcDays.recoverUnsaved(lastPlayed > 0 ? std::optional(utcDayAt(lastPlayed)) : std::nullopt);
+    _launchDays.recoverUnsaved();
+    _utcDays.recoverUnsaved();
     onApplicationResume();
     onLeverStartOrEnd();
     kLastLoginSecond.set(getTime()); // The run may end without a pause.
@@ -103,7 +103,7 @@ void GameTimeDataMonitor::onApplicationResume() {
 
 bool GameTimeDataMonitor::countSession(int& sessionsToday) {
     const int lastPlayed = kLastGameTime.get();
-    const std::int64_t away = std::int64_t{getTime()} - lastPlayed;
+    const std::int64_t away = secondsSince(lastPlayed);
     _secondsAway = lastPlayed > 0 ? static_cast<int>(away) : 0;
     if (away <= kLongestBreakInSession && sessionsToday != 0)
         return false;

@@ -42,18 +42,19 @@ int DaySeries::sum() const {
 }
 
 PlayDays::PlayDays(const std::string& seriesKey, const std::string& runningKey, int today)
-    : _seconds(seriesKey), _running{runningKey}, _today(today) {
+    : _seconds(seriesKey), _running{runningKey}, _runningDay{runningKey + "_Day", -1}, _today(today) {
     _seconds.reach(_today);
 }
 
-void PlayDays::recoverUnsaved(std::optional<int> lastDay) {
-    int& seconds = _seconds.reach(lastDay && _seconds.contains(*lastDay) ? *lastDay : _seconds.lastUsedBefore(_today));
+void PlayDays::recoverUnsaved() {
+    const int day = _runningDay.get();
+    int& seconds = _seconds.reach(_seconds.contains(day) ? day : _seconds.lastUsedBefore(_today));
     seconds = std::max(seconds, _running.get());
 }
 
 void PlayDays::addSeconds(int seconds) {
     increase(_seconds.reach(_today), seconds);
-    _running.set(secondsToday());
+    engine::Settings::getInstance()->setTogether({_running.to(secondsToday()), _runningDay.to(_today)});
 }
 
 bool PlayDays::advanceTo(int day) {

@@ -2,7 +2,6 @@
 
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -29,14 +28,14 @@ private:
 };
 
 /// The seconds played on each day, in one way of numbering the days. Today's are also kept under a key of their own,
-/// which is cheap to write and outlives a kill.
+/// beside their day, which is cheap to write and outlives a kill.
 class PlayDays {
 public:
     PlayDays(const std::string& seriesKey, const std::string& runningKey, int today);
 
-    /// Credits what a killed run has left under the running key, to the day on which it ended; when that is not
-    /// known, to the last earlier day with play.
-    void recoverUnsaved(std::optional<int> lastDay);
+    /// Credits what a killed run has left under the running key to its day; when that is not known, to the last earlier
+    /// day with play.
+    void recoverUnsaved();
     void addSeconds(int seconds);
     /// Whether a new day has begun. A clock that is set back stays on the day that was reached.
     bool advanceTo(int day);
@@ -49,6 +48,7 @@ public:
 private:
     DaySeries _seconds;
     Setting<int> _running;
+    Setting<int> _runningDay;
     int _today;
 };
 

@@ -129,7 +129,7 @@ void GorvanRetained::enterGame() {
         setLastLoginDay(today());
     else if (lastDay != today())
         sendEverydayRequest();
-    if (_enterSecond - kLongestBreakInUse > kExitSecond.get())
+    if (secondsSince(kExitSecond.get()) > kLongestBreakInUse)
         addLoginNumForDay(today());
 }
 
@@ -149,7 +149,7 @@ void GorvanRetained::setLastLoginDay(int day) {
 }
 
 bool GorvanRetained::isIntervalSendDayFinished() const {
-    return getSendDay() < today();
+    return getSendDay() != today();
 }
 
 int GorvanRetained::getSendDay() const {
@@ -185,11 +185,11 @@ void GorvanRetained::saveReturnArray(const ReturnArray& words) {
     kReturnArray.set(numberlist::join(words));
 }
 
-// Only a day beyond all marked ones is marked, and the last bit stands for every later day too.
+// The last bit stands for every later day too.
 void GorvanRetained::createReturnArray() {
     constexpr int kWordBits = 32;
     const int day = std::min<int>(getCurIntervalLoginDay(), std::tuple_size_v<ReturnArray> * kWordBits);
-    if (day < 1 || day <= kLastMarkedDay.get())
+    if (day < 1 || day == kLastMarkedDay.get())
         return;
     ReturnArray words = loadReturnArray();
     words[(day - 1) / kWordBits] |= 1 << (day - 1) % kWordBits;

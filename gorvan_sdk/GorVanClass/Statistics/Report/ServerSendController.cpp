@@ -29,7 +29,7 @@ bool ServerSendController::isSendCheckOk(int lastSendSec, int, int firstLaunchDa
     const int day = gorvan::UtcDay::at(nowSec).number - firstLaunchDay;
     if (day < kFirstThrottledDay)
         return day >= 0;
-    return nowSec - lastSendSec >= (day < kFirstSlowDay ? kThrottledGap : kSlowGap);
+    return gorvan::timeSince(lastSendSec, nowSec) >= (day < kFirstSlowDay ? kThrottledGap : kSlowGap);
 }
 
 void ServerSendController::onSendSuccess(SERVER_TYPE type) {

@@ -104,7 +104,7 @@ void GTUser::onResume() {
 }
 
 void GTUser::_checkOnResumeTimeCount() {
-    if (_lastActiveSecond == 0 || getTime() - _lastActiveSecond > kLongestBreakInUse)
+    if (gorvan::secondsSince(_lastActiveSecond) > kLongestBreakInUse)
         _addGameCount();
     _gameTimeMark = _lastActiveSecond = getTime();
     if (const auto pausedAt = std::exchange(_levelTimer.pausedAt, std::nullopt))

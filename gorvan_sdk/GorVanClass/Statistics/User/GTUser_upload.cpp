@@ -1,4 +1,5 @@
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthDataUtils.h"
@@ -135,7 +136,7 @@ void GTUser::mirrorTotals() const {
 }
 
 void GTUser::upload() {
-    if (_todayIndex > 0 && getTime() - _acknowledgedSecond < kSecondsBetweenUploads)
+    if (_todayIndex > 0 && secondsSince(_acknowledgedSecond) < kSecondsBetweenUploads)
         return;
     const std::vector<int> days = _takeSendDayIndex();
     const std::string payload = makePayload(*_record, days);

@@ -61,7 +61,8 @@ struct Model {
         launchSeconds[launchDay] += onOldDay;
         utcSeconds[utcDay] += onOldDay;
 
-        const int away = visit.start - lastEnd;
+        // A last visit that lies ahead counts as long ago.
+        const int away = visit.start < lastEnd ? visit.start : visit.start - lastEnd;
         launchDay = (visit.start - kFirstLaunch) / kDay;
         utcDay = visit.start / kDay - kFirstLaunch / kDay;
         localDay = localDate(visit.start) - localDate(kFirstLaunch);
@@ -77,7 +78,7 @@ struct Model {
             ++launchSessions[launchDay];
         if (away > kHour || localSessions[localDay] == 0)
             ++localSessions[localDay];
-        if (utcDay >= 1 && returnBits >> (utcDay - 1) == 0)
+        if (utcDay >= 1)
             returnBits |= 1ULL << (utcDay - 1);
     }
 

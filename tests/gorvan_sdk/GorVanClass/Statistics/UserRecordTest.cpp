@@ -230,6 +230,8 @@ TEST_F(UserRecord, ADayIsUploadedUntilThreeLaterDaysHaveConfirmedIt) {
     for (int upload = 2; upload <= 6; ++upload)
         EXPECT_EQ(uploadAfter(upload == 2 ? 1 : 120), "01");
     EXPECT_EQ(uploadAfter(120), "1");
+    Clock::shiftWall(-3600);
+    EXPECT_EQ(uploadAfter(0), "1") << "the clock had been ahead";
 
     EXPECT_EQ(uploadAfter(kSecondsPerDay), "012");
     EXPECT_EQ(uploadAfter(kSecondsPerDay), "0123");
