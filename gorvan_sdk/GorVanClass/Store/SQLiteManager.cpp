@@ -1,12 +1,19 @@
 #include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
 
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Settings.h"
 
 #include <sqlite3.h>
 
+using namespace engine;
 using namespace gorvan;
 
 namespace {
+
+/// Of the log's name, which SQLite looks for beside the database.
+constexpr char kLogEnding[] = "-wal";
 
 /// Takes over a text that SQLite has allocated.
 std::string adopt(char* text) {
@@ -39,19 +46,47 @@ int bindAndStep(sqlite3_stmt* statement, const SqlValues& values, const SQLiteMa
     return status == SQLITE_DONE ? SQLITE_OK : status;
 }
 
+/// Out of the writable folder, all of which goes into the cloud save.
+void setAside(const std::string& path) {
+    const auto* files = FileUtils::getInstance();
+    const std::string folder = Settings::getInstance()->folder();
+    const std::string place = folder.empty() ? path : folder + "/database.db";
+    const std::string copy = place + ".damaged-" + std::to_string(Clock::now());
+    if (!files->rename(path, copy))
+        return log::error("%s is damaged and cannot become %s; no history is written", path.c_str(), copy.c_str());
+    files->rename(path + kLogEnding, copy + kLogEnding);
+    log::error("%s is damaged. It is kept as %s, and the histories begin anew", path.c_str(), copy.c_str());
+}
+
 } // namespace
 
 int SQLiteManager::initDefaultDB() {
-    _closeDB();
-    const std::string path = engine::FileUtils::getInstance()->getWritablePath() + "database.db";
-    _errorCode = sqlite3_open(path.c_str(), &_db);
-    if (_errorCode != SQLITE_OK) {
-        _errorMsg = sqlite3_errmsg(_db);
+    const std::string path = FileUtils::getInstance()->getWritablePath() + "database.db";
+    if (open(path) == SQLITE_OK && isDamaged()) {
         _closeDB();
-        return _errorCode;
+        setAside(path);
+        open(path);
     }
+    if (!_db)
+        return _errorCode;
     run("PRAGMA synchronous = NORMAL;");
     return run("PRAGMA journal_mode=WAL;");
+}
+
+int SQLiteManager::open(const std::string& path) {
+    _closeDB();
+    ++_opening;
+    const int status = _errorCode = sqlite3_open(path.c_str(), &_db);
+    if (status != SQLITE_OK) {
+        _errorMsg = sqlite3_errmsg(_db);
+        _closeDB();
+    }
+    return status;
+}
+
+bool SQLiteManager::isDamaged() {
+    const auto verdict = queryValue<std::string>("PRAGMA quick_check(1)");
+    return verdict ? verdict != "ok" : _errorCode == SQLITE_CORRUPT || _errorCode == SQLITE_NOTADB;
 }
 
 void SQLiteManager::_closeDB() {

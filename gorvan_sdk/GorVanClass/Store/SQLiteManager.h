@@ -19,9 +19,12 @@ public:
 
     SQLiteManager() { initDefaultDB(); }
 
-    /// Opens the database, or opens it anew after a failure.
+    /// Opens the database, or opens it anew after a failure. A damaged one is kept beside the settings, and an empty
+    /// one takes its place.
     int initDefaultDB();
     void _closeDB();
+    /// Changes with each opening, after which the tables may be others, or missing.
+    int getOpening() const { return _opening; }
 
     // One statement whose values are bound to its "?"s; they reach SQL in no other way. It is compiled once.
     using RowHandler = std::function<void(const gorvan::SqlRow&)>;
@@ -44,14 +47,9 @@ public:
     bool tableColumnIsExist(const std::string& table, const std::string& column);
 
     int createTable(const std::string& statement, const std::string& /*tableName*/) { return run(statement); }
-    int deleteTable(const std::string& statement, const std::string& /*tableName*/) { return run(statement); }
     /// `columns` is SQL, such as "day, kind DESC".
     int createIndex(const std::string& indexName, const std::string& tableName, const std::string& columns);
     int alterTableName(const std::string& oldName, const std::string& newName);
-
-    int insertData(const std::string& statement) { return run(statement); }
-    int updateData(const std::string& statement) { return run(statement); }
-    int deleteData(const std::string& statement) { return run(statement); }
 
     /// Hands every row to the callback, until that answers other than 0.
     int getDataInfo(const std::string& query, RowCallback callback, void* context);
@@ -65,14 +63,23 @@ public:
         return queryValue<float>(query, values).value_or(0);
     }
 
-    /// Of the last statement.
-    int getErrorCode() const { return _errorCode; }
     /// Of the last statement that failed.
     std::string getErrorMsg() const { return _errorMsg; }
+
+    // For callers outside this repository.
+
+    int deleteTable(const std::string& statement, const std::string& /*tableName*/) { return run(statement); }
+    int insertData(const std::string& statement) { return run(statement); }
+    int updateData(const std::string& statement) { return run(statement); }
+    int deleteData(const std::string& statement) { return run(statement); }
+    /// Of the last statement.
+    int getErrorCode() const { return _errorCode; }
 
 private:
     using Statement = std::shared_ptr<sqlite3_stmt>;
 
+    int open(const std::string& path);
+    bool isDamaged();
     int run(const std::string& statement) { return getDataInfo(statement, nullptr, nullptr); }
     /// Takes the statement out of those at rest, so that a row's handler may run the same one.
     Statement take(const std::string& text);
@@ -82,4 +89,5 @@ private:
     std::map<std::string, Statement> _atRest;
     std::string _errorMsg;
     int _errorCode = 0;
+    int _opening = 0;
 };

@@ -8,6 +8,7 @@
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTime.h"
 
 #include <cmath>
+#include <utility>
 
 using namespace gorvan;
 using ad::AdShowType;
@@ -85,25 +86,25 @@ void GorvanAdStatistics::recordAdShow(const std::string& adId, bool bid, float w
         return;
     const std::int64_t now = GorvanTime::getClientTimestamp();
     _datesKnownBefore = std::min(_datesKnownBefore, now);
-    const auto insert = [&] {
-        return database().execute(
-            "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?)",
-            {now, static_cast<int>(info->showType), info->platformName, std::nearbyint(worth * 1000.0) / 1000,
-             info->priority, bid});
-    };
-    if (insert())
+    const bool done =
+        kTable.write("INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?)",
+                     {now, static_cast<int>(info->showType), info->platformName, std::nearbyint(worth * 1000.0) / 1000,
+                      info->priority, bid});
+    QZASSERT(done, "[GorvanAdStatistics]插入失败!");
+    if (!done)
+        kTable.logFailure("write to");
+}
+
+void GorvanAdStatistics::forgetOtherDatabase() {
+    if (std::exchange(_countedOpening, database().getOpening()) == database().getOpening())
         return;
-    database().initDefaultDB();
     _counts.clear();
     _dates.clear();
     _datesKnownBefore = INT64_MIN;
-    if (!insert()) {
-        QZASSERT(false, "[GorvanAdStatistics]插入失败!");
-        kTable.logFailure("write to");
-    }
 }
 
 int GorvanAdStatistics::queryAdShowCount(AdShowType type) {
+    forgetOtherDatabase();
     Count& count = _counts[type];
     const auto add = [&](const SqlRow& row) { count = {count.shows + row.get<int>(0), row.get<std::int64_t>(1)}; };
     const bool done =
@@ -114,6 +115,7 @@ int GorvanAdStatistics::queryAdShowCount(AdShowType type) {
 
 // Leaps from the first show of a date to the next date's, so that it costs by the day and not by the show.
 int GorvanAdStatistics::queryAdShowDays() {
+    forgetOtherDatabase();
     std::int64_t asked = 0;
     const auto add = [&](const SqlRow& row) {
         const LocalDay date = LocalDay::at(row.get<int>(0));

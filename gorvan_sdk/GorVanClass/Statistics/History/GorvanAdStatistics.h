@@ -35,11 +35,14 @@ public:
     float getAvgPriceOfAdShowAfterRegisterInDays(ad::AdShowType type, int showsPerDay, int dayCount) const;
     float getHistoryMaxPriceOfAdShow(ad::AdShowType type) const;
 
-    /// Switches `sendAdPositionShow` on for the rest of the run.
-    void setOpenAdPositionShowAdStatistics() { _reportsPositions = true; }
     void sendAdPositionShow(const std::string& placement);
     /// Reports a user with ten clicks or more, until the gateway has heard of them.
     void sendAdVipUser();
+
+    // For callers outside this repository.
+
+    /// Switches `sendAdPositionShow` on for the rest of the run.
+    void setOpenAdPositionShowAdStatistics() { _reportsPositions = true; }
 
 private:
     /// The shows of one type up to a row.
@@ -49,12 +52,15 @@ private:
     };
 
     void _init() override;
+    /// The counts below hold for one opening of the database.
+    void forgetOtherDatabase();
 
-    // What would take a walk through the whole table. Rows are only ever added, so each is counted once a run.
+    // What would take a walk through the whole table. Rows are only ever added, so each is counted once.
     std::map<ad::AdShowType, Count> _counts;
     std::set<int> _dates;
     /// The date of every show before this second is among `_dates`.
     std::int64_t _datesKnownBefore = INT64_MIN;
+    int _countedOpening = 0;
 
     bool _reportsPositions = false;
     std::map<std::string, int> _showsByPlacement;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "gorvan_sdk/GorVanClass/Store/Sql.h"
+
 #include <string>
 #include <vector>
 
@@ -17,10 +19,13 @@ struct HistoryTable {
     std::vector<Index> indexes;
 
     /// Creates the table and each index that is missing, or tells the log why it cannot.
-    void prepare() const;
+    bool prepare() const;
+    /// A statement that fails is tried once more, on the database opened anew and with what that lacks: it may have
+    /// been locked at the start, or damaged since.
+    bool write(const std::string& statement, const SqlValues& values) const;
     bool createAs(const std::string& otherName) const;
-    /// Tells the log of the database's last error.
-    void logFailure(const char* attempt) const;
+    /// Tells the log of the database's last error. Always false.
+    bool logFailure(const char* attempt) const;
 };
 
 } // namespace gorvan

@@ -20,7 +20,7 @@ const HistoryTable kTable{"level_action",
                            {"level_action_level_id", "level_id, play_time"},
                            {"level_action_end_state_level_id", "end_state, level_id"}}};
 
-/// Plays that may be missing from the table; limited, since a damaged database may never take them.
+/// Plays that may be missing from the table; limited, since a database that cannot be opened never takes them.
 const StoredList<> kUnsaved{
     .key = "LevelActionStatistics_Temp_LevelAction_Data", .limit = 400, .layout = Json::Layout::Compact};
 
@@ -28,10 +28,17 @@ SQLiteManager& database() {
     return *SQLiteManager::getInstance();
 }
 
-bool write(const LevelAction& play, const std::string& table = kTable.name) {
-    return database().execute("INSERT OR REPLACE INTO " + table + " VALUES (?, ?, ?, ?, ?, ?)",
-                              {play.start_time, play.end_time, play.level_type, play.level_id,
-                               static_cast<int>(play.end_state), play.play_time});
+std::string insertInto(const std::string& table) {
+    return "INSERT OR REPLACE INTO " + table + " VALUES (?, ?, ?, ?, ?, ?)";
+}
+
+SqlValues valuesOf(const LevelAction& play) {
+    return {play.start_time, play.end_time, play.level_type, play.level_id, static_cast<int>(play.end_state),
+            play.play_time};
+}
+
+bool write(const LevelAction& play) {
+    return kTable.write(insertInto(kTable.name), valuesOf(play));
 }
 
 /// A play that the table does not take waits for the next start.
@@ -51,7 +58,7 @@ bool _changeTableToNewStucture() {
     const auto copy = [&](const SqlRow& row) {
         const auto play = LevelAction::from(LevelActionOld{row.get<std::string>(2), row.get<int>(0), row.get<int>(1),
                                                            row.get<int>(3), row.get<int>(4)});
-        copied &= !play || write(*play, newTable);
+        copied &= !play || database().execute(insertInto(newTable), valuesOf(*play));
     };
     return database().forEachRow("SELECT * FROM level_action WHERE end_state != 0 ORDER BY start_time DESC LIMIT 10",
                                  {}, copy) &&

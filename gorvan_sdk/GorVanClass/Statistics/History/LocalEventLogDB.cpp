@@ -36,8 +36,8 @@ void LocalEventLogDB::_checkIsFull() {
 }
 
 void LocalEventLogDB::recordEventLog(LOG_EVENT_TYPE type) const {
-    if (!_isFull && !SQLiteManager::getInstance()->execute("INSERT INTO event_log (time_stamp, type) VALUES (?, ?)",
-                                                           {getTime(), static_cast<int>(type)}))
+    if (!_isFull &&
+        !kTable.write("INSERT INTO event_log (time_stamp, type) VALUES (?, ?)", {getTime(), static_cast<int>(type)}))
         kTable.logFailure("write to");
 }
 

@@ -9,11 +9,10 @@
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanRetained.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
+#include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/gorvan_sdk/Gateways.h"
 #include "tests/support/gorvan_sdk/Installation.h"
-
-#include <fstream>
 
 using namespace engine;
 using gtuser2::GTUser;
@@ -36,12 +35,16 @@ void playAWhile(Phone& phone) {
     support::skip(30, 5);
 }
 
+std::string databasePath() {
+    return FileUtils::getInstance()->getWritablePath() + "database.db";
+}
+
 struct StatisticsDamage : support::ReportTest {};
 
 } // namespace
 
-TEST_F(StatisticsDamage, TheGamePlaysOnABrokenDatabaseAndRecord) {
-    std::ofstream(FileUtils::getInstance()->getWritablePath() + "database.db") << std::string(9000, 'x');
+TEST_F(StatisticsDamage, TheGamePlaysWithoutADatabaseAndOnABrokenRecord) {
+    FileUtils::getInstance()->createFolder(databasePath());
     kRecord.set("{\"0\":\"1,5,");
     const support::LogCapture log;
     start();
@@ -58,6 +61,45 @@ TEST_F(StatisticsDamage, TheGamePlaysOnABrokenDatabaseAndRecord) {
     EXPECT_EQ(last("level")["f"][3].asInt(), 2);
     for (const char* name : {"ad_show", "level_action", "event_log", "user_data_gt_214_201"})
         EXPECT_GE(log.countOf(name), 1) << name;
+}
+
+TEST(DamagedDatabase, IsKeptOnceAndBegunAnew) {
+    const auto play = [] {
+        for (const LEVEL_STATE state : {LEVEL_STATE::Start, LEVEL_STATE::Won})
+            LevelActionStatistics::getInstance()->levelActionHandle(3, 1, state);
+        db::LocalEventLogDB::getInstance()->recordEventLog(db::LOG_EVENT_TYPE::GTLogin);
+        Clock::advance(1);
+    };
+    const auto copies = [] {
+        const auto files = FileUtils::getInstance()->listFolder(Settings::getInstance()->folder());
+        return std::ranges::count_if(files,
+                                     [](const std::string& path) { return path.find("database.db.") != path.npos; });
+    };
+    const std::function<void(std::string&)> damages[] = {
+        [](std::string& file) { file.assign(9000, 'x'); },
+        [](std::string& file) { file.resize(file.size() / 2); },
+        [](std::string& file) { std::fill(file.begin() + 4096, file.end(), '\0'); },
+    };
+    for (const auto& damage : damages) {
+        support::Installation app;
+        app.run([&](Phone&) {
+            play();
+            SQLiteManager::getInstance()->_closeDB();
+            std::string file = FileUtils::getInstance()->readText(databasePath());
+            damage(file);
+            FileUtils::getInstance()->writeFile(databasePath(), file);
+        });
+        for (int plays = 1; plays <= 2; ++plays) {
+            app.run([&](Phone&) {
+                const support::LogCapture log;
+                play();
+                EXPECT_EQ(LevelActionStatistics::getInstance()->getTotalLevelOpenNum(0, INT_MAX), plays);
+                EXPECT_EQ(db::LocalEventLogDB::getInstance()->countGTLogin(INT_MAX), plays);
+                EXPECT_EQ(log.countOf("is damaged"), plays == 1);
+                EXPECT_EQ(copies(), 1);
+            });
+        }
+    }
 }
 
 TEST_F(StatisticsDamage, NoHostileReplyPassesForAnAcknowledgement) {

@@ -111,6 +111,17 @@ TEST(LevelHistory, PlaysThatCouldNotBeWrittenWaitUntilTheyCan) {
     });
 }
 
+TEST(LevelHistory, ADatabaseThatIsLockedAtTheStartGetsItsTablesLater) {
+    Phone phone;
+    SQLiteManager another;
+    another.execute("BEGIN EXCLUSIVE");
+    play(1, 30, Won);
+    EXPECT_EQ(table(), "no table");
+    another._closeDB();
+    play(2, 30, Won);
+    EXPECT_EQ(table(), "2_2:2/30");
+}
+
 TEST(LevelHistory, TakesOverTheOldForms) {
     Phone phone;
     database().execute("CREATE TABLE level_actionNew (left_over)");
@@ -196,6 +207,23 @@ TEST(PlayTime, TheSecondsOfAKilledRunGoToTheDayThatHadThem) {
     playAndDie(15, {20, 60});
     app.pass(kSecondsPerDay);
     playAndDie(0, {20, 75, 0});
+}
+
+TEST(PlayTime, TheSecondsOfAKilledRunCountOnceAfterTheClockWasAhead) {
+    support::Installation app;
+    app.run([](Phone& phone) {
+        phone.startSdk();
+        Clock::shiftWall(2 * kSecondsPerDay);
+        support::skip(20, 5);
+        GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();
+        Clock::shiftWall(-2 * kSecondsPerDay);
+        support::skip(5, 5);
+    });
+    app.run([](Phone&) {
+        const auto* monitor = GameTimeDataMonitor::getInstance();
+        EXPECT_EQ(monitor->getPlayTimeInDaySec(0, true), 5) << "the tick that met the new day";
+        EXPECT_EQ(monitor->getPlayTimeInDaySec(2, true), 20);
+    });
 }
 
 TEST(UseLog, StopsGrowingInTheRunAfterItsLimits) {
