@@ -4,6 +4,8 @@
 #include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
+#include "gorvan_sdk/GorVanClass/Base/Utf8.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/Instructions.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
@@ -17,6 +19,8 @@ namespace {
 constexpr int kSecondsBetweenRuns = 1200;
 constexpr int kMostSteps = 16;
 constexpr int kStateVersion = 1;
+/// In bytes. The text may end in a whole error page.
+constexpr std::size_t kLongestError = 1000;
 
 bool hasEnded(const DownloadState& run) {
     return run.stage() == Waiting || run.stage() == HotUpdateComplete || run.stage() == Error;
@@ -57,7 +61,7 @@ void HotUpdateController::_init() {
 
 void HotUpdateController::onResume() {
     const std::unique_lock lock(_stateMutex, std::try_to_lock);
-    if (lock && _local->lastlocalrequesttime() <= Clock::now() - kSecondsBetweenRuns)
+    if (lock && gorvan::secondsSince(_local->lastlocalrequesttime()) >= kSecondsBetweenRuns)
         startHotUpdate();
 }
 
@@ -129,7 +133,7 @@ void HotUpdateController::_setToStartState(const std::string& body) {
 
 void HotUpdateController::_setErrorState(const std::string& message) {
     _run->set_stage(Error);
-    _run->set_lasterrormsg(message);
+    _run->set_lasterrormsg(gorvan::firstBytes(message, kLongestError));
 }
 
 void HotUpdateController::_onStateChanged() {

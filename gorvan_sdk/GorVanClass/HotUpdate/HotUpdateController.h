@@ -45,7 +45,7 @@ struct DownloadSummary {
 ///
 /// A run goes through five steps on a worker: tidy, request, download, commit, apply. Below "qz_hot_update" a patch has
 ///
-///     NAME___VERSION          its downloads; from the commit on, its new files, and it is searched first
+///     NAME___VERSION          its downloads; from the commit on, only its new files, and it is searched first
 ///     NAME___VERSION_delete   the files that a commit has taken out of that version
 ///     NAME                    all else; the next run's tidying merges the first into it, and deletes the second
 ///
@@ -59,12 +59,9 @@ public:
     void onResume();
     /// False, and no run, while one is queued or going. The members join the request and replace those of their names.
     bool startHotUpdate(const engine::Json::Object& extra = {});
-    /// Queues a run behind whatever is going.
-    void forceUpdate();
 
-    // These two wait for a run to end.
+    /// Waits for a run to end.
     LocalState getCurrentLocalState() const;
-    engine::Json getCurrentLocalStateDebugInfo() const;
     // These two are empty during a run.
     /// Such as "ui:8_fx:3".
     std::string getCurrentHotUpdatePatchInfo() const;
@@ -84,6 +81,13 @@ public:
     runtimes::ObserverList<> hotUpdateStartObservers;
     /// The server asks for a newer app.
     runtimes::ObserverList<AskForUpdateConfig> askUpgradeObservers;
+
+    // For callers outside this repository.
+
+    /// Queues a run behind whatever is going.
+    void forceUpdate();
+    /// The local state, once a run has ended.
+    engine::Json getCurrentLocalStateDebugInfo() const;
 
 private:
     void _init() override;
@@ -135,6 +139,7 @@ private:
     void _syncHotUpdatePatchs();
     void _organizeLocalPatch();
     void _cleanPatch();
+    void removeAbandoned() const;
     // Both answer whether a key-value set was new.
     bool _applyLocalPatchSync();
     bool _applyLocalPatch();

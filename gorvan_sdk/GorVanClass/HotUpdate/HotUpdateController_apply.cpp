@@ -101,6 +101,17 @@ void HotUpdateController::_cleanPatch() {
     }
 }
 
+// Half a download waits for the next run, until a reply no longer names its version.
+void HotUpdateController::removeAbandoned() const {
+    const auto held = DataSave::holdSyncedFiles();
+    std::set<std::string> kept{_folder + kDataStateFile, _folder + kLocalStateFile};
+    for (const LocalPatchInfo& patch : _local->patches())
+        std::ranges::copy(contentFoldersOf(patch), std::inserter(kept, kept.end()));
+    for (const PatchUpdateInfo& patch : _run->patches())
+        kept.insert(patch.patchfoldername());
+    keepOnly(_folder, kept);
+}
+
 bool HotUpdateController::_applyLocalPatchSync() {
     applyLocalPatch(*_local);
     return markApplied();

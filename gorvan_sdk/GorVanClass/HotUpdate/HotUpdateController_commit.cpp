@@ -19,6 +19,16 @@ bool hasSafeNames(const AssetCommitState& asset) {
            (asset.operation() != Add || isSafeName(asset.assetid()));
 }
 
+/// The full paths of the new files. What else was fetched would join the patch under the name of its download.
+std::set<std::string> placesOf(const PatchUpdateInfo& patch) {
+    std::set<std::string> places;
+    for (const AssetCommitState& asset : patch.assets()) {
+        if (asset.operation() == Add)
+            places.insert(patch.patchfoldername() + asset.assetrelativepath());
+    }
+    return places;
+}
+
 } // namespace
 
 void HotUpdateController::_commitResources() {
@@ -57,6 +67,7 @@ void HotUpdateController::_commitPatch(PatchUpdateInfo& patch) {
         _commitAsset(asset, patch.patchfoldername(), *localPatch, --uses[asset.assetid()]);
         _onStateChanged();
     }
+    keepOnly(patch.patchfoldername(), placesOf(patch));
     patch.set_commitstage(PATCH_COMMITED);
     localPatch->add_temppaths(patch.patchfoldername());
     localPatch->set_version(patch.toversion());

@@ -63,8 +63,10 @@ void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
     if (response.status != kOk)
         return _setErrorState(fmt::format("请求失败: {} body: {}", response.status, response.body));
     _processInstructions(response.body);
-    if (_run->stage() != Error)
-        _run->set_stage(FetchListComplete);
+    if (_run->stage() == Error)
+        return;
+    removeAbandoned();
+    _run->set_stage(FetchListComplete);
 }
 
 void HotUpdateController::_processInstructions(const std::string& text) {
@@ -82,7 +84,7 @@ void HotUpdateController::_processInstructions(const std::string& text) {
 }
 
 void HotUpdateController::_processPatch(const Json& patch) {
-    const std::string name = isSafeName(patch["patch_name"].asString()) ? patch["patch_name"].asString() : "";
+    const std::string name = isPatchName(patch["patch_name"].asString()) ? patch["patch_name"].asString() : "";
     PatchUpdateInfo& info = *_run->add_patches();
     info.set_fromversion(patch["from_version"].asInt());
     info.set_toversion(patch["to_version"].asInt());

@@ -14,9 +14,6 @@ using namespace engine;
 namespace QZHotUpdate {
 namespace {
 
-constexpr char kDataStateFile[] = "/qz_hot_update_data.bin";
-constexpr char kLocalStateFile[] = "/qz_hot_update_local_state.bin";
-
 using Paths = google::protobuf::RepeatedPtrField<std::string>;
 
 // Both states are stored twice for each file of a patch, and each write replaces its file in one step.
@@ -63,7 +60,7 @@ void placeBeside(const std::string& mainPath, Paths& paths) {
 
 /// The state names full paths, but its folder may have moved since, or have come from another device.
 void relocate(LocalPatchInfo& patch, const std::string& folder) {
-    const bool hasFolder = !patch.mainpath().empty() && isSafeName(patch.patchname());
+    const bool hasFolder = !patch.mainpath().empty() && isPatchName(patch.patchname());
     patch.set_mainpath(hasFolder ? folder + '/' + patch.patchname() : "");
     if (!hasFolder)
         patch.set_version(0);

@@ -52,7 +52,7 @@ void merge(const fs::path& from, const fs::path& to) {
             continue;
         }
         if (fs::is_directory(source) || fs::is_directory(target))
-            fs::remove(target);
+            fs::remove_all(target);
         fs::rename(source, target);
     }
 }
@@ -62,6 +62,11 @@ void merge(const fs::path& from, const fs::path& to) {
 bool isSafeName(const std::string& name) {
     const std::string parts = '/' + name + '/';
     return gorvan::archive::staysInside(name) && parts.find("/./") == parts.npos && parts.find("//") == parts.npos;
+}
+
+bool isPatchName(const std::string& name) {
+    const std::string place = '/' + name;
+    return isSafeName(name) && !place.starts_with(kDataStateFile) && !place.starts_with(kLocalStateFile);
 }
 
 bool downloadFileUsingHttpLib(const std::string& url, const std::string& filePath, const std::string& range) {
@@ -136,6 +141,18 @@ bool moveTempFilesToPatch(const std::string& from, const std::string& to) try {
     return true;
 } catch (const fs::filesystem_error& error) {
     return fail(std::cerr, std::string("文件移动失败: ") + error.what());
+}
+
+void keepOnly(const std::string& folder, const std::set<std::string>& kept) {
+    for (const std::string& entry : FileUtils::getInstance()->listFolder(folder)) {
+        const std::string path = entry.substr(0, entry.find_last_not_of('/') + 1);
+        if (kept.contains(path))
+            continue;
+        if (const auto below = kept.lower_bound(path + '/'); below != kept.end() && below->starts_with(path + '/'))
+            keepOnly(path, kept);
+        else
+            FileUtils::getInstance()->removeFolder(path);
+    }
 }
 
 } // namespace QZHotUpdate

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 /// Fetching, checking, unpacking and moving the files of a patch. All of it blocks; none of it holds a file in memory.
@@ -8,9 +9,14 @@ namespace QZHotUpdate {
 
 /// Stands between name and version in the names of a patch's folders.
 inline constexpr char kVersionMark[] = "___";
+// Beside those folders.
+inline constexpr char kDataStateFile[] = "/qz_hot_update_data.bin";
+inline constexpr char kLocalStateFile[] = "/qz_hot_update_local_state.bin";
 
 /// Whether a name from the server may be joined to a folder: it is relative, and no part of it is empty, "." or "..".
 bool isSafeName(const std::string& name);
+/// The same for a patch, whose folders must not get in the way of the state files and their drafts.
+bool isPatchName(const std::string& name);
 
 /// Appends what the address holds to the file: all of it, or a range such as "bytes=100-". True also when the server
 /// has nothing beyond the range's start.
@@ -24,7 +30,10 @@ bool unzipFile(const std::string& zipPath, const std::string& destFolder);
 bool ensureDirectoryExists(const std::string& filePath);
 /// The copy stands whole or not at all.
 bool copyFile(const std::string& from, const std::string& to);
-/// Merges one folder into another, file by file, and removes the first; true also when that is missing.
+/// Merges one folder into another, file by file, and removes the first; true also when that is missing. A file takes
+/// the place of a folder of its name, and a folder that of a file.
 bool moveTempFilesToPatch(const std::string& from, const std::string& to);
+/// Removes all else from the folder. The paths to keep are full ones; what lies below them stays too.
+void keepOnly(const std::string& folder, const std::set<std::string>& kept);
 
 } // namespace QZHotUpdate

@@ -50,6 +50,18 @@ void expectWholeFilesOfEither(int older, int newer) {
     }
 }
 
+/// A download under its own name, or a file that only a version in between had.
+std::vector<std::string> straysAmong(const std::set<std::string>& files, int older, int newer) {
+    std::vector<std::string> strays;
+    for (const std::string& file : files) {
+        const std::string name = file.substr(file.find('/') + 1);
+        const auto isIn = [&](int version) { return filesOf(name.substr(0, name.find('/')), version).contains(name); };
+        if (!file.starts_with("qz_hot_update_") && !isIn(older) && !isIn(newer))
+            strays.push_back(file);
+    }
+    return strays;
+}
+
 /// In which a notice of the run says that it stands.
 std::string phaseOf(const DownloadState& state) {
     const auto isUnpacking = [](const PatchUpdateInfo& patch) {
@@ -230,6 +242,7 @@ TEST(HotUpdateRestart, AfterAKillAtAnyMomentTheAppStartsAndOneRunBringsThePatchW
             EXPECT_TRUE(app.finishRun().success);
             EXPECT_EQ(app.state.lasterrormsg(), "");
             expectWholeFilesOfEither(version, version);
+            EXPECT_THAT(straysAmong(filesBelow(app.folder()), version - 1, version), IsEmpty());
             for (const std::string folder : {"loose", "zipped"})
                 EXPECT_EQ(contentOf(folder + "/deep/only" + std::to_string(version - 1)), "");
         });

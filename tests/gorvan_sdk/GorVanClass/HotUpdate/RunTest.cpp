@@ -122,6 +122,9 @@ TEST_F(HotUpdate, RunsKeepTheirDistanceUnlessForced) {
     app.controller->forceUpdate();
     EXPECT_EQ(asked(), 3u);
     EXPECT_EQ(started, 2);
+    Clock::shiftWall(-90'000);
+    phone.leaveFor(0);
+    EXPECT_EQ(asked(), 4u) << "the clock had been ahead";
 }
 
 TEST_F(HotUpdate, APatchGoesThroughItsStagesAndInFrontOfThePackagedFiles) {
@@ -229,6 +232,9 @@ TEST_F(HotUpdate, ARequestIsTriedThreeTimesAndItsFailureReported) {
     EXPECT_NEAR(tries[2].time - tries[1].time, 4, 0.2);
     EXPECT_EQ(events("HotUpdateFail").at(0)["kivctm_error_msg"], "请求失败: 503 body: <html>");
 
+    server().answerWith(kRoute, Reply{500, std::string(1 << 20, 'x')}, 3);
+    app.run();
+    EXPECT_THAT(app.state.lasterrormsg(), AllOf(StartsWith("请求失败: 500 body: xxx"), SizeIs(Le(1000u))));
     server().delay(kRoute, 16, 3);
     app.run();
     EXPECT_EQ(app.state.lasterrormsg(), "timed out");
@@ -238,7 +244,7 @@ TEST_F(HotUpdate, ARequestIsTriedThreeTimesAndItsFailureReported) {
     server().refuse(kRoute, 2);
     EXPECT_TRUE(app.run().success);
     EXPECT_EQ(app.state.lasterrormsg(), "");
-    EXPECT_THAT(events("HotUpdateFail"), SizeIs(3));
+    EXPECT_THAT(events("HotUpdateFail"), SizeIs(4));
 }
 
 TEST_F(HotUpdate, WhatHasArrivedIsKeptForTheNextRunAndAnErrorPageIsNot) {
@@ -258,6 +264,19 @@ TEST_F(HotUpdate, WhatHasArrivedIsKeptForTheNextRunAndAnErrorPageIsNot) {
         ranges.push_back(request.header("Range"));
     EXPECT_THAT(ranges, ElementsAre("bytes=4-", "bytes=0-", "bytes=5-", ""));
     EXPECT_EQ(contentOf(app.folder() + "ui___1/f.txt"), "0123456789");
+    EXPECT_THAT(patchFiles(), ElementsAre("later___1/f.txt", "ui___1/f.txt")) << "what has no place goes";
+}
+
+TEST_F(HotUpdate, AnAbandonedVersionLeavesNothing) {
+    server().answerWith("file", Reply::text("good"), 1);
+    server().refuse("file", 1);
+    app.run(replyOf(
+        {patch("ui/skin", 1, {{"file_download_list", Json::Array{download("f", "good"), download("g", "")}}})}));
+    server().refuse(kRoute, 3);
+    EXPECT_FALSE(app.run().success);
+    EXPECT_THAT(patchFiles(), ElementsAre("ui/skin___1/f", "ui/skin___1/g"));
+    EXPECT_TRUE(app.run(replyOf({patch("ui", 1)})).success);
+    EXPECT_THAT(patchFiles(), ElementsAre("ui___1/f.txt"));
 }
 
 TEST_F(HotUpdate, AWrongFileIsDroppedAndFetchedAfresh) {
@@ -318,7 +337,8 @@ TEST_F(HotUpdate, BadInstructionsEndInTheirErrorAndTouchNothingOutside) {
         {patch("p", 12, operation("add", "../../save", "/stolen")), "资源提交失败: /stolen"},
         {patch("p", 13, operation("delete", "", "/../../save")), "资源提交失败: /../../save"},
         {patch("p", 14, operation("add", "other", "/x")), "Commit错误:下载资源不存在: /x"},
-        {patch("qz_hot_update_data.bin/p", 1), "创建补丁目录失败: " + app.folder() + "qz_hot_update_data.bin/p___1"},
+        {patch("qz_hot_update_data.bin/p", 1), "补丁名为空"},
+        {patch("qz_hot_update_local_state.bin.draft", 1), "补丁名为空"},
     };
     for (const auto& [bad, error, line] : cases) {
         SCOPED_TRACE(bad.dump());
@@ -347,20 +367,28 @@ TEST_F(HotUpdate, DamagedRepliesDoNotKeepTheNextPatchAway) {
     EXPECT_EQ(contentOf("f.txt"), "good");
 }
 
-TEST_F(HotUpdate, AFolderInTheWayFailsOnlyWhileItIsThere) {
-    files.writeFile(app.folder() + "ui", "no folder");
-    app.run(replyOf({patch("ui", 1)}));
-    EXPECT_EQ(app.state.lasterrormsg(), "创建本地补丁失败: ui");
-    files.removeFile(app.folder() + "ui");
-    app.run(replyOf({patch("ui", 1)}));
+TEST_F(HotUpdate, AFileMayTakeThePlaceOfAFolderAndAFolderThatOfAFile) {
+    for (int version = 0; const std::string path : {"/a/b", "/a", "/a/c/d"}) {
+        const Json operation = Json::Object{{"file_assetId", "f"}, {"config_path", path}};
+        app.run(replyOf({patch("ui", ++version, {{"add", Json::Array{operation}}})}));
+        EXPECT_TRUE(app.run().success);
+        EXPECT_THAT(patchFiles(), ElementsAre("ui" + path));
+    }
+}
 
-    files.createFolder(app.folder() + "ui/f.txt/full");
+TEST_F(HotUpdate, AFileWhereAPatchHasItsFolderFailsOnlyWhileItIsThere) {
+    app.run(replyOf({patch("ui", 1)}));
+    files.removeFolder(app.folder() + "ui");
+    files.writeFile(app.folder() + "ui", "no folder");
     EXPECT_FALSE(app.run().success);
     EXPECT_EQ(app.state.lasterrormsg(), "整理本地补丁失败: " + app.folder() + "ui");
     EXPECT_EQ(contentOf("f.txt"), "good");
-    files.removeFolder(app.folder() + "ui/f.txt/full");
+    files.removeFile(app.folder() + "ui");
     EXPECT_TRUE(app.run().success);
     EXPECT_THAT(patchFiles(), ElementsAre("ui/f.txt"));
+
+    app.run(replyOf({patch("ui/f.txt", 1)}));
+    EXPECT_EQ(app.state.lasterrormsg(), "创建本地补丁失败: ui/f.txt");
 }
 
 TEST(AsyncWorker, CancellingWaitsForTheRunningTaskAndDropsTheRest) {
