@@ -9,7 +9,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/gorvan_sdk/Impressions.h"
-#include "tests/support/gorvan_sdk/Phone.h"
+#include "tests/support/gorvan_sdk/Installation.h"
 
 #include <gmock/gmock.h>
 
@@ -211,6 +211,27 @@ TEST_F(WorthConditions, WeightsMultiplyWhatGathersUnderTheirKey) {
         recordImpression("video", AdType_Video_Admob, 1000);
         EXPECT_NEAR(counters().getUnsendWorthUSD(key++), coefficient, 1e-4) << type;
     }
+}
+
+TEST(WorthBackup, IsGivenUpByTheFirstStartOfANewDay) {
+    support::Installation app;
+    const auto backupAfter = [&](double seconds) {
+        app.pass(seconds);
+        const Json::Array found = app.run([](support::Phone& phone) {
+            phone.assets.write("ad_worth_event.json",
+                               R"({"events":{"0":{"sendingTime":[],"conditions":{"special0":{"key":1,"relp":"GT",
+                                   "value":1,"c1":{"s":0,"e":1,"relp":"GE","v":1},"c2":{"s":0,"e":3,"v":1}}}}}})");
+            phone.startSdk();
+            auto* counters = AdWorthEventDataUtils::getInstance();
+            support::Installation::report(counters->getUnsendWorthUSD(1000));
+            counters->updataUnsendWorthUSD(1000, 7);
+            phone.leaveFor(1);
+        });
+        return found.at(0).asDouble();
+    };
+    EXPECT_EQ(backupAfter(0), 0);
+    EXPECT_EQ(backupAfter(3600), 7);
+    EXPECT_EQ(backupAfter(86400), 0);
 }
 
 TEST_F(WorthConditions, YesterdaysRankWeighsFromTheSecondWeekOn) {
