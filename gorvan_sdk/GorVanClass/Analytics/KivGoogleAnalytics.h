@@ -26,8 +26,6 @@ public:
     void addOtherEventInfoAndSend(ANA_LOG_EVENT_TYPE type, Properties& properties);
     static std::string _getEventNameWithEventType(ANA_LOG_EVENT_TYPE type);
 
-    /// A device whose id is listed before the first event sends none.
-    static void addAnalyticsBlacklist(const std::string& id);
     /// Stops all events for the rest of the run when the id is listed.
     void isInAnalyticsBlacklist(const std::string& id);
 
@@ -45,14 +43,10 @@ public:
     // Events under the caller's name, whose keys get the prefix "kivctm_".
     void _onKivANACustomEvent(const std::string& name, const Properties& properties);
     void _onKivANACustomEvent(const std::string& name, const TextProperties& properties);
-    /// Always.
-    void onKivANACustomEvent(const std::string& name, const Properties& properties);
-    void onKivANACustomEvent(const std::string& name, const TextProperties& properties);
 
     // The worth of the user's ads; always.
     void onKivAnalyticsEventNoParam(const std::string& name);
     void onKivAnalyticsEventPurchase(const std::string& name, float dollars);
-    void sendKFcEvent(const std::string& name, Properties properties);
     void _sendTestLoginDayWeightWorthEvent();
 
     // Ads.
@@ -66,14 +60,11 @@ public:
                   const std::string& timing, const std::string& networkInfo);
     void onAdShowFailed(ad::AdShowType format, const std::string& reason);
     void onAdClicked(const std::string& adKey);
-    void onBannerShowOrRefresh(const std::string& adId, float ecpm, int showingTime, int oldTime, int nowTime);
     void onFacebookBannerBid(int oldTime, int lastLevelTime);
 
     // House ads.
     void onGetInternalAdConfig(const std::string& placement, const std::string& adId);
     void onDownloadInternalAd(const std::string& placement, const std::string& adId);
-    void onMapInternalAdShow(const std::string& adId);
-    void onLevelOverInternalAdTableShow(const std::string& adId);
     void onInternalAdInterstitialShow(const std::string& placement, const std::string& adId, int result);
 
     // The install and the device. Country, address and advertising id are reported only when they have changed.
@@ -83,6 +74,19 @@ public:
     void onAdWorthCountryGot(const std::string& country);
     void onGotIPAndServerTime(const std::string& ip, int serverTime);
     void onGotUserIDFA(const std::string& advertisingId);
+
+    // For callers outside this repository.
+    /// A device whose id is listed before the first event sends none.
+    static void addAnalyticsBlacklist(const std::string& id);
+
+    // Always.
+    void onKivANACustomEvent(const std::string& name, const Properties& properties);
+    void onKivANACustomEvent(const std::string& name, const TextProperties& properties);
+    void sendKFcEvent(const std::string& name, Properties properties);
+
+    void onBannerShowOrRefresh(const std::string& adId, float ecpm, int showingTime, int oldTime, int nowTime);
+    void onMapInternalAdShow(const std::string& adId);
+    void onLevelOverInternalAdTableShow(const std::string& adId);
 
     // The game's economy. Mind the order of level and timing.
     void getReward(int timing, int levelId, const Items& items);

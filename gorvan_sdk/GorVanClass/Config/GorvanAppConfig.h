@@ -21,23 +21,15 @@ public:
     bool getConfigBoolValue(const std::string& section, const std::string& key, bool fallback = false) const;
     long getConfigLongValue(const std::string& section, const std::string& key, long fallback = 0) const;
     double getConfigDoubleValue(const std::string& section, const std::string& key, double fallback = 0) const;
-    bool isSectionOpenBool(const std::string& section, const std::string& key) const {
-        return getConfigBoolValue(section, key);
-    }
 
     std::string getAppType() const { return getConfigStringValue("app", "type", "iaa"); }
     std::string getHotUpdateHost() const { return getConfigStringValue("hot_update", "host"); }
 
     // Tests and switches.
     std::set<int> getAdTestGroup() const;
-    bool isEventOpen(const std::string& name, bool fallback) const {
-        return getConfigBoolValue("event_config", name, fallback);
-    }
     bool isTestOpen(const std::string& name, bool fallback) const {
         return getConfigBoolValue("is_test_open", name, fallback);
     }
-    long getTestInt(const std::string& name) const { return getConfigLongValue("is_test_open", name); }
-    std::string getTestString(const std::string& name) const { return getConfigStringValue("is_test_open", name); }
     bool isInitSDK(const std::string& name) const { return getConfigBoolValue("init_sdk", name); }
     std::string getTiktokAppId() const { return getConfigStringValue("init_sdk", "tiktok_app_id"); }
     std::string getTiktokTTAppId() const { return getConfigStringValue("init_sdk", "tiktok_tt_app_id"); }
@@ -53,18 +45,10 @@ public:
 
     // Ads.
     bool isUseAdSdk() const { return getConfigBoolValue("ad", "isUseAdSdk", true); }
-    std::string getADIDx8x16() const { return getConfigStringValue("adidx8x16", "adIDStr"); }
     float getBannerRefreshTime(const std::string& name) const {
         return getFloat("banner_refresh_time", name, kRefreshSeconds);
     }
     bool isRefreshFacebookAd() const { return getConfigBoolValue("FacebookBid", "isRefreshFacebook"); }
-    float getFacebookRefreshTime() const { return getFloat("FacebookBid", "refreshTime", kRefreshSeconds); }
-    float getBannerMinPrice() const { return getFloat("min_price", "banner"); }
-    float getInterstitialMinPrice() const { return getFloat("min_price", "interstitial"); }
-    float getVideoMinPrice() const { return getFloat("min_price", "video"); }
-    float getFacebookInterstitialMinPrice() const { return getFloat("min_price", "facebook_interstitial"); }
-    float useMinPriceThreshold() const { return getFloat("min_price", "use_min_price_threshold"); }
-    bool forceUseMinPrice() const { return getConfigBoolValue("min_price", "force_use_min_price"); }
 
     // Server bidding.
     std::string getFirebaseProjectId() const { return getConfigStringValue("s2s_bidding", "firebase_project_id"); }
@@ -88,6 +72,24 @@ public:
     std::string getLoggingProjectId() const { return getConfigStringValue("KivGoolgLog", "project_id"); }
     std::string getLoggingType() const { return getConfigStringValue("KivGoolgLog", "type"); }
     std::string getLoggingTokenUrl() const { return getConfigStringValue("KivGoolgLog", "token_url"); }
+
+    // For callers outside this repository.
+    bool isSectionOpenBool(const std::string& section, const std::string& key) const {
+        return getConfigBoolValue(section, key);
+    }
+    bool isEventOpen(const std::string& name, bool fallback) const {
+        return getConfigBoolValue("event_config", name, fallback);
+    }
+    long getTestInt(const std::string& name) const { return getConfigLongValue("is_test_open", name); }
+    std::string getTestString(const std::string& name) const { return getConfigStringValue("is_test_open", name); }
+    std::string getADIDx8x16() const { return getConfigStringValue("adidx8x16", "adIDStr"); }
+    float getFacebookRefreshTime() const { return getFloat("FacebookBid", "refreshTime", kRefreshSeconds); }
+    float getBannerMinPrice() const { return getFloat("min_price", "banner"); }
+    float getInterstitialMinPrice() const { return getFloat("min_price", "interstitial"); }
+    float getVideoMinPrice() const { return getFloat("min_price", "video"); }
+    float getFacebookInterstitialMinPrice() const { return getFloat("min_price", "facebook_interstitial"); }
+    float useMinPriceThreshold() const { return getFloat("min_price", "use_min_price_threshold"); }
+    bool forceUseMinPrice() const { return getConfigBoolValue("min_price", "force_use_min_price"); }
 
 private:
     static constexpr float kRefreshSeconds = 50;

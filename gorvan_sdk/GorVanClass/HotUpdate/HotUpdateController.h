@@ -83,7 +83,6 @@ public:
     runtimes::ObserverList<AskForUpdateConfig> askUpgradeObservers;
 
     // For callers outside this repository.
-
     /// Queues a run behind whatever is going.
     void forceUpdate();
     /// The local state, once a run has ended.

@@ -23,8 +23,10 @@ public:
     static std::string decrypt(const std::string& text);
     /// Of the text up to its first zero byte.
     static std::string gzip(const std::string& text);
-    static engine::Bytes zip(const std::string& text) { return engine::toBytes(gzip(text)); }
+
+    // For callers outside this repository.
     static std::string UnGzip(const std::string& data);
+    static engine::Bytes zip(const std::string& text) { return engine::toBytes(gzip(text)); }
 
 private:
     static std::span<const Route> routes();

@@ -28,7 +28,6 @@ public:
     void sendHttp(NET_ACT act, std::string data, Callback onResult);
 
     // For callers outside this repository.
-
     /// With a patience of the caller's own. Delays are in seconds.
     void sendHttp(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
     /// The same after one retry delay.

@@ -18,7 +18,6 @@ public:
     }
 
     // For callers outside this repository.
-
     /// With a patience of the caller's own.
     void post(NET_ACT act, std::string data, Callback onResult, int retries, int retryDelay);
     /// The same after one retry delay.

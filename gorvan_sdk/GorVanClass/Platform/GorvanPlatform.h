@@ -114,6 +114,29 @@ public:
     static void UserAdWorthEventAllIn1(int kind, float value);
     static void UserLogCustomerEvent(const std::string& name, float value, const engine::Json::Object& parameters);
     static void UserLogCustomerEvent(const std::string& name, const engine::Json::Object& parameters);
+    static void initTiktokSDK(const std::string& appId, const std::string& ttAppId);
+    static void sendTiktokEvent(const std::string& name, float value);
+    static void sendAdjustPriceEvent(const std::string& eventToken, float value);
+    static void sendAdjustAdRevenue(float ecpm, const std::string& network, const std::string& unit,
+                                    const std::string& placement);
+    static void logIAPEventFacebook(double value, const std::string& currency);
+    static void logIAPEventFirebase(double value);
+
+    // Saved games.
+    static void showSavedGameUI();
+
+    // Values of the retention report, beside which these and `handSendReturnRequest` are defined.
+    static void setReturnIntSpareListForIndex(int index, int value);
+    static void setReturnLevelType(int levelType);
+    static void resetReturnSendDay();
+
+    // These serve only the other mobile platform.
+    static bool isIOSUserAllowATT() { return true; }
+    static void requestATTPermission() {}
+    static int getATTAuthorizationStatus() { return kTrackingAuthorized; }
+    static void openSafariForMigration(const std::string& /*query*/, const std::string& /*url*/) {}
+
+    // For callers outside this repository.
     static void UserAdWorthLogCustomerEvent(const std::string& name, const std::string& text);
     static void UserAdWorthGet0005();
     static void UserAdWorthChanged(float value);
@@ -128,31 +151,12 @@ public:
     static void UserAdWorthTest33333();
     static void UserAdWorthTest44444();
     static void UserAdWorthTest55555();
-    static void initTiktokSDK(const std::string& appId, const std::string& ttAppId);
-    static void sendTiktokEvent(const std::string& name, float value);
-    static void sendAdjustPriceEvent(const std::string& eventToken, float value);
-    static void sendAdjustAdRevenue(float ecpm, const std::string& network, const std::string& unit,
-                                    const std::string& placement);
-    static void logIAPEventFacebook(double value, const std::string& currency);
-    static void logIAPEventFirebase(double value);
-
-    // Saved games.
-    static void showSavedGameUI();
-
-    // Values of the retention report, beside which these are defined.
-    static void setReturnIntSpareListForIndex(int index, int value);
-    static void setReturnLevelType(int levelType);
-    static void resetReturnSendDay();
     static void handSendReturnRequest();
 
-    // These serve only the other mobile platform.
+    // For the other mobile platform too.
     static std::string getIOSBundleId() { return getPackageName(); }
-    static bool isIOSUserAllowATT() { return true; }
-    static void requestATTPermission() {}
-    static int getATTAuthorizationStatus() { return kTrackingAuthorized; }
     static std::string getIOSOpenUUID() { return {}; }
     static std::int64_t getIOSDateForKey(const std::string&) { return 0; }
-    static void openSafariForMigration(const std::string& /*query*/, const std::string& /*url*/) {}
     static std::string iosURLEncode(const std::string& text) { return text; }
     static void logInitiateCheckoutEvent(double, const std::string&) {}
     static void logStartTrialEvent(const std::string&, const std::string&, double) {}

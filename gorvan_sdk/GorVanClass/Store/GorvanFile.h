@@ -19,8 +19,6 @@ public:
     static std::string getPlatformStringForKey(const std::string& key);
     static void setPlatformIntForKey(const std::string& key, int value);
     static int getPlatformIntForKey(const std::string& key, int fallback = 0);
-    static void setPlatformBoolForKey(const std::string& key, bool value);
-    static bool getPlatformBoolForKey(const std::string& key);
 
     // The installation. A first-launch value that is not stored yet is settled by its first read.
     /// True for the whole of the first run.
@@ -37,9 +35,6 @@ public:
     std::string getRandomUUID();
     std::string getDeviceId();
     void setDeviceId(const std::string& id);
-    std::string getIpCountryCode() const { return getPlatformStringForKey("returnCountry"); }
-    int getIsEUCountryState() { return _euCountryState.get(); }
-    void setIsEUCountryState(int state) { _euCountryState.set(state); }
     int getIs2DayLoginUser() { return _twoDayLogin.get(); }
     void setIs2DayLoginUser(int state) { _twoDayLogin.set(state); }
 
@@ -50,7 +45,6 @@ public:
     int getLevelTotalTimeSec() { return _levelSeconds.get(); }
     void addLoginGameNum() { _launches.add(1); }
     int getLoginGameNum() { return _launches.get(); }
-    void addCrashRecord();
     int getCrashTimes() const;
 
     // Levels.
@@ -112,8 +106,6 @@ public:
     int getLevelStatisticsUserState() { return _levelStatisticsUser.get(); }
     void setGTStatisticsUser(bool sampled) { _gtStatisticsUser.set(sampled); }
     int getGTStatisticsUserState() { return _gtStatisticsUser.get(); }
-    void setGT2StatisticsUser(bool sampled) { _gt2StatisticsUser.set(sampled); }
-    int getGT2StatisticsUserState() { return _gt2StatisticsUser.get(); }
     void setLastSendAdShowDay(int day) { _lastAdShowDay.set(day); }
     int getLastSendAdShowDay() { return _lastAdShowDay.get(); }
     void setAdVipUserSend();
@@ -123,12 +115,22 @@ public:
     bool getFirstLevelState(int levelType, int level, int state) const;
     void setLevelAdClickSendFinished(int level);
     int getLevelAdClickSend(int level) const;
-    void setSendScreenRecordFinished(int level);
     bool isSendScreenRecordFinished(int level) const;
     void setDeviceInfoSendFinish_levelStatistics(bool) { _levelDeviceInfoSent.set(1); }
     bool isDeviceInfoSendFinished_levelStatistics() { return _levelDeviceInfoSent.get() != 0; }
     void setDeviceInfoSendFinish(bool sent);
     bool isDeviceInfoSendFinished();
+
+    // For callers outside this repository.
+    static void setPlatformBoolForKey(const std::string& key, bool value);
+    static bool getPlatformBoolForKey(const std::string& key);
+    std::string getIpCountryCode() const { return getPlatformStringForKey("returnCountry"); }
+    int getIsEUCountryState() { return _euCountryState.get(); }
+    void setIsEUCountryState(int state) { _euCountryState.set(state); }
+    void addCrashRecord();
+    void setGT2StatisticsUser(bool sampled) { _gt2StatisticsUser.set(sampled); }
+    int getGT2StatisticsUserState() { return _gt2StatisticsUser.get(); }
+    void setSendScreenRecordFinished(int level);
 
 private:
     static constexpr int kNotLoaded = -1;

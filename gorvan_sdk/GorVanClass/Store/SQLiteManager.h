@@ -67,7 +67,6 @@ public:
     std::string getErrorMsg() const { return _errorMsg; }
 
     // For callers outside this repository.
-
     int deleteTable(const std::string& statement, const std::string& /*tableName*/) { return run(statement); }
     int insertData(const std::string& statement) { return run(statement); }
     int updateData(const std::string& statement) { return run(statement); }

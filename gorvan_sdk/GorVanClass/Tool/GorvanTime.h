@@ -37,6 +37,7 @@ public:
     /// The device's clock, whatever the calibration.
     static std::int64_t getClientTimestamp();
 
+    // For callers outside this repository.
     void addTime(int seconds) { _addedSeconds += seconds; }
     void resetTime() { _addedSeconds = 0; }
 

@@ -21,13 +21,11 @@ public:
     // The forms of Scrambler.h.
     virtual std::string decrypt(const std::string& text);
     virtual std::string encrypt(const std::string& text);
-    virtual std::string decompress(const std::string& text);
     virtual std::string compress(const std::string& text);
 
     static void SetLogMode(bool on) { _logMode = on; }
     static bool IsLogMode() { return _logMode; }
 
-    static float randomFloat(float min, float max);
     /// Lower-case letters and digits.
     std::string randomString(int length);
     /// Distinct numbers of the range; zeros where it has too few.
@@ -36,7 +34,6 @@ public:
     // A/B buckets that are drawn in the first run and read back, as 0 when absent, in every later one.
     static int getABTestForFirstLaunchRandom(const std::string& key, int min, int max);
     static int getABTestForFirstLaunchRandom(const std::string& key, const std::set<int>& values);
-    static int getABCTestForFirstLaunchRandom(const std::string& key, const int* values, int count);
     // A/B buckets that are drawn again whenever the stored one is not on offer.
     static int getABTestRandomValue(const std::string& key, const std::set<int>& values);
     static int getABTestRandomInt(const std::string& key, int min, int max);
@@ -52,7 +49,6 @@ public:
     static std::int64_t getClientTimestamp() { return GorvanTime::getClientTimestamp(); }
     static std::int64_t getCurTimeSec() { return getClientTimestamp(); }
     static GorvanTimeInfo getTimeInfo() { return GorvanTime::getInstance()->getTimeInfo(); }
-    static std::int64_t getCalibrateTimestamp() { return getTimeInfo().timestamp; }
     static int getIntervalSecForFirstLaunch();
     static int getIntervalMinForFirstLaunch();
     /// Periods of 24 hours, counted from 1.
@@ -84,6 +80,13 @@ public:
     static void openGorvanCpiUrl();
     /// Whether there is room for an ad, as far as the platform tells.
     static bool isMemorySafe();
+
+    // For callers outside this repository.
+    virtual std::string decompress(const std::string& text);
+    static float randomFloat(float min, float max);
+    /// Drawn in the first run, like `getABTestForFirstLaunchRandom`.
+    static int getABCTestForFirstLaunchRandom(const std::string& key, const int* values, int count);
+    static std::int64_t getCalibrateTimestamp() { return getTimeInfo().timestamp; }
 
 private:
     int readStopwatch(const std::string& name, std::int64_t now);

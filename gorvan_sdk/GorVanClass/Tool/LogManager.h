@@ -30,15 +30,15 @@ class LogManager : public Singleton<LogManager> {
 public:
     LogManager();
 
-    /// Made on demand; callable from any thread.
-    std::shared_ptr<spdlog::logger> getLogger(const std::string& name);
-
     /// With `kLogOff`, loggers that are made later start off too.
     void setAllLogMode(int level);
     void setLogMode(int level, const std::string& name);
+
+    // For callers outside this repository.
+    /// Made on demand; callable from any thread.
+    std::shared_ptr<spdlog::logger> getLogger(const std::string& name);
     void setAllLogPattern(const std::string& pattern);
     void setLogPattern(const std::string& name, const std::string& pattern);
-
     void _createSharedFileSink();
 
 private:

@@ -13,13 +13,15 @@ public:
     /// Leaves the whole queue in the order of the ids.
     void addEvent(EventList events);
     void clearEvents(const EventIds& ids);
-    void clearAll();
     /// Takes all records out.
     EventList exportAllEvents();
 
     /// A copy, since other threads may go on adding.
     EventList getNowEventList() const;
     std::size_t size() const;
+
+    // For callers outside this repository.
+    void clearAll();
 
 private:
     mutable std::mutex _listMutex;

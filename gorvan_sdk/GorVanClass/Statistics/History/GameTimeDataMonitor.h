@@ -29,8 +29,22 @@ public:
     int getDaysOverMinutes(int minutes, bool utc) const;
     /// Yesterday among the earlier active days: 0 the best, 100 the weakest or not active.
     double getRankPercentForLastDay(bool utc) const;
-    bool isLoginDay(int day) const;
     bool isLoginDayUTC(int day) const;
+
+    // A session ends with more than an hour away, and with its day: a launch day, or a local date ("real date").
+    int getTodaySessionCount() const { return _sessions.all()[_launchDays.today()]; }
+    int getTotalSessionCount() const { return _sessions.sum(); }
+    int getTodaySessionCountByRealDate();
+    /// Launch days since the session before this one; 0 without one.
+    int getIntervalDayForLastSession() const;
+    int getCurrentSessionStartTime() const { return _sessionStart; }
+    /// How long the player had been away when the sessions were last checked; 0 at the first launch.
+    int getLastForegroundSeconds() const { return _secondsAway; }
+
+    // For callers outside this repository.
+    bool isLoginDay(int day) const;
+    int getTotalSessionCountByRealDate() const { return _sessionsByDate.sum(); }
+    std::string getCurrentSessionId() const;
 
     // Both days are included; -1 when one lies outside the history.
     int loginDaysBetween(int first, int last, bool utc) const;
@@ -40,18 +54,6 @@ public:
     // The last earlier day with play, or else today: its seconds in the high 32 bits, its index in the low ones.
     std::int64_t getTheDayAndTimeBeforeToday() const;
     std::int64_t getTheDayAndTimeBeforeTodayUTC() const;
-
-    // A session ends with more than an hour away, and with its day: a launch day, or a local date ("real date").
-    int getTodaySessionCount() const { return _sessions.all()[_launchDays.today()]; }
-    int getTotalSessionCount() const { return _sessions.sum(); }
-    int getTodaySessionCountByRealDate();
-    int getTotalSessionCountByRealDate() const { return _sessionsByDate.sum(); }
-    /// Launch days since the session before this one; 0 without one.
-    int getIntervalDayForLastSession() const;
-    int getCurrentSessionStartTime() const { return _sessionStart; }
-    std::string getCurrentSessionId() const;
-    /// How long the player had been away when the sessions were last checked; 0 at the first launch.
-    int getLastForegroundSeconds() const { return _secondsAway; }
 
 private:
     const gorvan::PlayDays& days(bool utc) const { return utc ? _utcDays : _launchDays; }

@@ -40,7 +40,6 @@ public:
     void sendAdVipUser();
 
     // For callers outside this repository.
-
     /// Switches `sendAdPositionShow` on for the rest of the run.
     void setOpenAdPositionShowAdStatistics() { _reportsPositions = true; }
 

@@ -14,24 +14,25 @@ public:
     void levelActionHandle(int levelType, int level, LEVEL_STATE state);
     void onPause();
 
-    /// The latest plays of more than 20 seconds, newest first.
-    std::vector<LevelAction> getLastLevelAction(int count) const;
     // In seconds.
     int getTotalLevelPlayTime(int firstLevel, int lastLevel) const;
     int getTotalLevelPlayTime() const;
 
     // These count the plays that were won or failed, by their start.
     int getLevelCountInDay() const;
-    int getLevelCountInDayUTC() const;
     int getSessionLevelCount() const;
     /// UTC days with such a play.
     int getLevelFinishedDays() const;
 
     // Plays that started between two seconds, both included: all, those won, and the levels won.
     int getTotalLevelOpenNum(std::int64_t from, std::int64_t to) const;
-    int getTotalLevelFinishNum(std::int64_t from, std::int64_t to) const;
     int getTotalLevelFinishDistinctNum(std::int64_t from, std::int64_t to) const;
 
+    // For callers outside this repository.
+    /// The latest plays of more than 20 seconds, newest first.
+    std::vector<LevelAction> getLastLevelAction(int count) const;
+    int getLevelCountInDayUTC() const;
+    int getTotalLevelFinishNum(std::int64_t from, std::int64_t to) const;
     /// Forgets all plays.
     void testRecreateTable();
 

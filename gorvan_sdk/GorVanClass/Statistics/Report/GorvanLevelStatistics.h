@@ -23,20 +23,22 @@ public:
                               const ExtraValues& extra = {});
     void levelQuit_statistics(int levelType, int level, int skill, int totalSkill, const std::string& record,
                               const ExtraValues& extra = {});
-    void levelReplay_statistics(int levelType, int level, int skill, int totalSkill, const std::string& record,
-                                const ExtraValues& extra = {});
-    /// A start that stays out of the history.
-    void statistics_event_with_level(int levelType, int level);
     /// Only the history.
     void _levelAction_statistics(int levelType, int level, LEVEL_STATE state);
 
-    void statistics_uploadReplay(int first, int second, REPLAY_STATE state, const std::string& replay,
-                                 const std::array<int, 8>& values);
     /// The local midnight before the first call.
     std::int64_t getUpladReplayFirstTime() const;
 
     /// The second at which the running level was entered; -1 outside a level.
     int getCurEnterLevelTimeSec() const { return _enterSecond; }
+
+    // For callers outside this repository.
+    void levelReplay_statistics(int levelType, int level, int skill, int totalSkill, const std::string& record,
+                                const ExtraValues& extra = {});
+    /// A start that stays out of the history.
+    void statistics_event_with_level(int levelType, int level);
+    void statistics_uploadReplay(int first, int second, REPLAY_STATE state, const std::string& replay,
+                                 const std::array<int, 8>& values);
     void setCurEnterLevelTimeSec(int second) { _enterSecond = second; }
 
     // Free integers that go with every report. An index outside its list is ignored.

@@ -24,20 +24,15 @@ public:
     void handSendRequest();
 
     void setGroup1_10(int userGroup) { _userGroup = userGroup; }
-    int getGroup1_10() const { return _userGroup; }
 
     // A new value of these makes the report due.
     void setLevelType(int levelType);
     int getLevelType() const;
     void setIntSpare(int index, int value);
-    /// -1 for an index outside 0 to 4.
-    int getIntSpare(int index) const;
     void setStringSpare(int index, const std::string& text);
 
     int getFirstVersionCode() const { return _firstVersionCode; }
-    /// The day of the first launch.
-    int getClientLoginDay() const { return _clientLoginDay; }
-    /// Days since then.
+    /// Days since that of the first launch.
     int getCurIntervalLoginDay() const;
     int getIntervalLoginDayForDay(int day) const;
     /// The gateway's second at the first request; 0 until it has answered.
@@ -47,6 +42,13 @@ public:
     // The gateway is told of the device, and of its id, only until it has acknowledged that.
     bool isSendDeviceInfoFinished() const;
     bool isSendGoogleIdFinished() const;
+
+    // For callers outside this repository.
+    int getGroup1_10() const { return _userGroup; }
+    /// -1 for an index outside 0 to 4.
+    int getIntSpare(int index) const;
+    /// The day of the first launch.
+    int getClientLoginDay() const { return _clientLoginDay; }
 
 private:
     /// Bit k - 1 tells of a report on the k-th day after the first launch.

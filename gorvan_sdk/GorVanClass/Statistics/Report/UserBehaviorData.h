@@ -19,6 +19,42 @@ public:
     void setGameLevelType(int levelType) { _levelType = levelType; }
     int getGameLevelType() const { return _levelType; }
 
+    // The level.
+    void setCurGameState(int state) { _level.state = state; }
+    void setCurPlayLevelTimeSec(int seconds) { _level.seconds = seconds; }
+    void setCurLevelStar(int stars) { _level.stars = stars; }
+    void addCurShootStepNum() { ++_level.shots; }
+    void resetCurShootStepNum() { _level.shots = 0; }
+    int getCurShootStepNum() const { return _level.shots; }
+
+    // The shot.
+    void resetCurMoveTimeMsecString() { _shot.moveTimes.clear(); }
+    const std::string& getCurMoveTimeMsecString() const { return _shot.moveTimes; }
+    void resetCurClickSwapNum() { _shot.swapClicks = 0; }
+    int getCurClickSwapNum() const { return _shot.swapClicks; }
+    void resetCurShootCollisionNum() { _shot.wallCollisions = 0; }
+    int getCurShootCollisionNum() const { return _shot.wallCollisions; }
+    void resetCurShootExplodeNum() { _shot.exploded = 0; }
+    int getCurShootExplodeNum() const { return _shot.exploded; }
+    void resetCurShootDropNum() { _shot.dropped = 0; }
+    int getCurShootDropNum() const { return _shot.dropped; }
+    void resetCurContinueShootNum() { _shot.consecutiveHits = 0; }
+    int getCurContinueShootNum() const { return _shot.consecutiveHits; }
+    void resetCurShootScoreNum() { _shot.score = 0; }
+
+    // The box round the places that were touched.
+    void resetCurAreaVer2() { _area = {.min = {10000, 10000}}; }
+    engine::Vec2 getCurAreaMinVec2() const { return _area.min; }
+    engine::Vec2 getCurAreaMaxVec2() const { return _area.max; }
+
+    void addLevelInfoForShootStep(int level, int playNumber, const std::string& text) {
+        _shotRecords[{level, playNumber}] += text;
+    }
+    /// The texts of that play's shots, closed by "@".
+    std::string getLevelInfoForShootStep(int level, int playNumber) { return _shotRecords[{level, playNumber}] + '@'; }
+
+    // For callers outside this repository.
+
     // The start. Only the first press of its button counts, and the clicks before that.
     void setStartButtonTimeMsec(int milliseconds);
     int getSrartButtonTimeMsec() const { return _start.buttonMilliseconds; }
@@ -30,56 +66,27 @@ public:
     void setSkipStartAnimTimeMsec(int milliseconds) { _start.skipMilliseconds = milliseconds; }
     int getSkipStartAnimTimeMsec() const { return _start.skipMilliseconds; }
 
-    // The level.
-    void setCurGameState(int state) { _level.state = state; }
+    // More of the level.
     void resetCurGameState() { _level.state = 0; }
     int getCurGameState() const { return _level.state; }
-    void setCurPlayLevelTimeSec(int seconds) { _level.seconds = seconds; }
     int getCurPlayLevelTimeSec() const { return _level.seconds; }
-    void setCurLevelStar(int stars) { _level.stars = stars; }
     int getCurLevelStar() const { return _level.stars; }
     void setCurShootBubbleNum(int bubbles) { _level.bubblesShot = bubbles; }
     int getCurShootBubbleNum() const { return _level.bubblesShot; }
     void setCurRemainShootBubbleNum(int bubbles) { _level.bubblesLeft = bubbles; }
     int getCurRemainShootBubbleNum() const { return _level.bubblesLeft; }
-    void addCurShootStepNum() { ++_level.shots; }
-    void resetCurShootStepNum() { _level.shots = 0; }
-    int getCurShootStepNum() const { return _level.shots; }
 
     // What the game notes between the start and the end of a shot. Each move time is followed by a comma.
     void addCurMoveTimeMsecString(int milliseconds) { _shot.moveTimes += std::to_string(milliseconds) + ','; }
-    void resetCurMoveTimeMsecString() { _shot.moveTimes.clear(); }
-    const std::string& getCurMoveTimeMsecString() const { return _shot.moveTimes; }
     void addCurClickSwapNum() { ++_shot.swapClicks; }
-    void resetCurClickSwapNum() { _shot.swapClicks = 0; }
-    int getCurClickSwapNum() const { return _shot.swapClicks; }
     void setCurShootCollisionNum(int collisions) { _shot.wallCollisions = collisions; }
-    void resetCurShootCollisionNum() { _shot.wallCollisions = 0; }
-    int getCurShootCollisionNum() const { return _shot.wallCollisions; }
     void setCurShootExplodeNum(int bubbles) { _shot.exploded = bubbles; }
-    void resetCurShootExplodeNum() { _shot.exploded = 0; }
-    int getCurShootExplodeNum() const { return _shot.exploded; }
     void setCurShootDropNum(int bubbles) { _shot.dropped = bubbles; }
-    void resetCurShootDropNum() { _shot.dropped = 0; }
-    int getCurShootDropNum() const { return _shot.dropped; }
     void setCurContinueShootNum(int hits) { _shot.consecutiveHits = hits; }
-    void resetCurContinueShootNum() { _shot.consecutiveHits = 0; }
-    int getCurContinueShootNum() const { return _shot.consecutiveHits; }
     void setCurShootScoreNum(int score) { _shot.score = score; }
-    void resetCurShootScoreNum() { _shot.score = 0; }
     int getCurShootScoreNum() const { return _shot.score; }
-
-    // The box round the places that were touched.
+    /// Widens the box.
     void setCurAreaVec2(engine::Vec2 touched);
-    void resetCurAreaVer2() { _area = {.min = {10000, 10000}}; }
-    engine::Vec2 getCurAreaMinVec2() const { return _area.min; }
-    engine::Vec2 getCurAreaMaxVec2() const { return _area.max; }
-
-    void addLevelInfoForShootStep(int level, int playNumber, const std::string& text) {
-        _shotRecords[{level, playNumber}] += text;
-    }
-    /// The texts of that play's shots, closed by "@".
-    std::string getLevelInfoForShootStep(int level, int playNumber) { return _shotRecords[{level, playNumber}] + '@'; }
 
 private:
     static constexpr int kReportedLevelType = 6;

@@ -28,10 +28,6 @@ public:
     void onPause();
     void onResume();
 
-    /// Before `setup`: a device of this list uploads nothing.
-    void addStatisticsBlacklist(const std::string& deviceId) { _blacklist.push_back(deviceId); }
-    bool isInStatisticsBlacklist() const { return _isBlacklisted; }
-
     void addStartLevel(int level);
     void addWinLevel(int level, int moves, const Properties& properties = {});
     void addFailLevel(int level, const Properties& properties = {});
@@ -40,17 +36,38 @@ public:
     void setMaxLv(int level);
 
     void shouldDisplayPlacement(const std::string& placement);
-    void cancelDisplayPlacement(const std::string& placement);
     void hasDisplayPlacement(const std::string& placement, bool houseAd, const std::string& /*adId*/);
     void clickPlacement(const std::string& placement);
+
+    // Custom integers: slots 1 to 75, of which 3 and up are uploaded and 20 to 40 belong to the SDK.
+    int getCustomInt(int index) const;
+    void QZInternalsetCustomInt(int index, int value);
+
+    int getUserGroup() const;
+    // In seconds.
+    int getTodayGameTime();
+    int getSomeDayGameTime(int day);
+    int getSomeDayUseCount(int day);
+    /// Whether levels were started or ended twice or more on that day.
+    bool isOneDayUserLoginAndPlay(int day);
+    int getUserTotalUseCount() const;
+    int getUserTotalUseDays() const;
+    float getUserTotalPaySum() const;
+    int getUserTotalPayCount() const;
+    int getUserTotalCostGems() const;
+    int getUserTotalGotGems() const;
+
+    // For callers outside this repository.
+    /// Before `setup`: a device of this list uploads nothing.
+    void addStatisticsBlacklist(const std::string& deviceId) { _blacklist.push_back(deviceId); }
+    bool isInStatisticsBlacklist() const { return _isBlacklisted; }
+
+    void cancelDisplayPlacement(const std::string& placement);
     void gorvanDisplayPlacement(const std::string& placement);
     /// How often these placements had an ad to show, on all days: in all, and while the network was there.
     std::pair<int, int> getInterShouldShowCount(const std::vector<std::string>& placements);
 
-    // Custom integers: slots 1 to 75, of which 3 and up are uploaded and 20 to 40 belong to the SDK.
-    int getCustomInt(int index) const;
     void setCustomInt(int index, int value);
-    void QZInternalsetCustomInt(int index, int value);
     void setCustomIntAndNoAtOnceSendToServer(int index, int value);
     /// Unlike `setCustomInt` it reaches slots 1 and 2.
     void customInt(int index, int value);
@@ -84,22 +101,10 @@ public:
     /// Asks the gateway for any reply; the callback gets it, or "NETWORK_FAIL".
     void neworkIsOk(const std::function<void(const std::string&)>& callback);
 
-    int getUserGroup() const;
     /// -1 outside the days of the record.
     int getTodayIndex();
-    // In seconds.
-    int getTodayGameTime();
+    /// In seconds.
     int getTotalGameTime();
-    int getSomeDayGameTime(int day);
-    int getSomeDayUseCount(int day);
-    /// Whether levels were started or ended twice or more on that day.
-    bool isOneDayUserLoginAndPlay(int day);
-    int getUserTotalUseCount() const;
-    int getUserTotalUseDays() const;
-    float getUserTotalPaySum() const;
-    int getUserTotalPayCount() const;
-    int getUserTotalCostGems() const;
-    int getUserTotalGotGems() const;
 
 private:
     /// Measures a level without the time in the background.

@@ -16,7 +16,6 @@ public:
     int getLaunchAdRequestCount(ad::AdShowType type) const;
     void incrementLaunchAdShowCount(ad::AdShowType type) { ++_adShows[type]; }
     int getLaunchAdShowCount(ad::AdShowType type) const;
-    void setCurLevelLeave() {}
 
     // How the last preload went, for the ad rules of this run and of later ones.
     void setLastAdRequestStatus(ad::AdShowType type, bool success);
@@ -48,6 +47,9 @@ public:
     std::string getInstallReferrer() const { return GorvanPlatform::getInstallReferrer(); }
     int getReferrerMaxLevel() const { return GorvanPlatform::getReferrerMaxLevel(); }
     std::string getCurrentLanguageCode() const;
+
+    // For callers outside this repository.
+    void setCurLevelLeave() {}
 
 private:
     static GorvanFile& file() { return *GorvanFile::getInstance(); }
