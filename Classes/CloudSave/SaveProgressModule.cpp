@@ -23,6 +23,11 @@ constexpr const char* kStartFunction = "初始化";
 constexpr const char* kNotFetchedFunction = "下载失败";
 constexpr const char* kNotUnpackedFunction = "解压失败";
 
+/// A panel may outlast the time that its scene is shown.
+bool isShown(const Node* panel) {
+    return panel && panel->isRunning();
+}
+
 class ProgressSyncDelegateImpl : public ProgressSyncDelegate {
     void onUploadFinish(const SaveSnapshotResult& result) override {
         SaveProgressModule::getInstance()->onUploadEnd(result);
@@ -107,14 +112,17 @@ void SaveProgressModule::noteConflict(const SaveSnapshotResult& result) {
 }
 
 void SaveProgressModule::checkConflict(const std::function<void()>& next) {
-    if (_delegate && !_conflicts.empty() && !_asksNoMore)
+    if (!_delegate || _conflicts.empty() || _asksNoMore) {
+        if (next)
+            next();
+        return;
+    }
+    // The map asks each time that it opens: the player may be answering still, or have taken the cloud's save.
+    if (!isShown(_choicePanel) && !_downloadingPanel && !isShown(_restartPanel))
         openChoice();
-    else if (next)
-        next();
 }
 
 void SaveProgressModule::openChoice() {
-    // The map asks twice on the way back from a level, and one answer must settle both.
     screen::remove(_choicePanel);
     _choicePanel = JhTrovikLayer::createTrovikLayer("保存进度_选择存档");
     _delegate->getTopNode()->addChild(_choicePanel);
@@ -138,7 +146,8 @@ void SaveProgressModule::openChoice() {
 
 /// The choice stays beneath, for a download that is refused or fails.
 void SaveProgressModule::takeCloudSave() {
-    closeDownloadingPanel();
+    if (_downloadingPanel)
+        return;
     QCoreLayer* panel = screen::effect("保存进度_正在下载");
     _downloadingPanel = panel;
     _delegate->getTopNode()->addChild(panel);
@@ -175,7 +184,7 @@ void SaveProgressModule::sayDownloadFailed(const char* reasonFunction) {
     closeDownloadingPanel();
     if (!_delegate || _conflicts.empty())
         return;
-    if (!_choicePanel)
+    if (!isShown(_choicePanel))
         openChoice();
     _choicePanel->runBehaviacWhitFunName(reasonFunction);
 }
@@ -198,11 +207,11 @@ void SaveProgressModule::openRestartPanel() {
     closeDownloadingPanel();
     if (!_delegate)
         return;
-    JhTrovikLayer* panel = JhTrovikLayer::createTrovikLayer("保存进度_重启游戏");
-    _delegate->getTopNode()->addChild(panel);
-    panel->registerOnNotify([](const TrovikNotifyData& notice) {
+    _restartPanel = JhTrovikLayer::createTrovikLayer("保存进度_重启游戏");
+    _delegate->getTopNode()->addChild(_restartPanel);
+    _restartPanel->registerOnNotify([](const TrovikNotifyData& notice) {
         if (notice.name == "点击重试按钮")
             Director::getInstance()->exitProcess();
     });
-    panel->runBehaviacWhitFunName(kStartFunction);
+    _restartPanel->runBehaviacWhitFunName(kStartFunction);
 }

@@ -60,5 +60,6 @@ private:
     bool _isForcing = false;       ///< The running upload is forced. If even that is refused, it is not forced again.
     std::function<void()> _choice; ///< What the player has chosen, while another sync runs.
     engine::WeakPtr<JhTrovikLayer> _choicePanel;
-    engine::WeakPtr<engine::Node> _downloadingPanel;
+    engine::RefPtr<engine::Node> _downloadingPanel; ///< Until the download has ended, even if its scene is gone.
+    engine::WeakPtr<JhTrovikLayer> _restartPanel;
 };

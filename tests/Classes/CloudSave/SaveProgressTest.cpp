@@ -59,7 +59,6 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
     EXPECT_FALSE(asks());
     EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
     conflictWith("200");
-    EXPECT_TRUE(asks());
     conflictWith("121", kSeventhOfMarch - 1);
     EXPECT_TRUE(asks());
     EXPECT_EQ(textOf(find("SaveChoice"), "cloudLevel"), "122");
@@ -68,6 +67,7 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
 
     MPlayerData::getInstance()->unLockLevel(130);
     tapOn("localCard");
+    EXPECT_TRUE(asks()) << "without taking back what was tapped";
     tapOn("btnKeep");
     EXPECT_FALSE(find("SaveChoice"));
     EXPECT_FALSE(asks());
@@ -156,6 +156,8 @@ TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
     EXPECT_THAT(java.calls("loadDefaultSnapshot"), SizeIs(2));
     Director::getInstance()->replaceScene(Scene::create());
     tick(2);
+    EXPECT_TRUE(asks());
+    EXPECT_FALSE(find("SaveChoice")) << "whose answer would meet the running download";
     GorvanPlatform::getInstance()->loadSnapshotCallback({.success = true});
     EXPECT_TRUE(waitFor("SaveRestart", 1));
 
