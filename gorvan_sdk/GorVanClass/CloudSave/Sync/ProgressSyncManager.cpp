@@ -23,7 +23,7 @@ void ProgressSyncManager::setEnable(bool enable) {
     BaseDataSaver::getInstance();
     if (Settings::getInstance()->lostValues())
         syncHistory::doubtProgress();
-    if (getWaitCommitMode() == SyncDownloadCommitType::AtNextStart)
+    if (getWaitCommitMode() == SyncDownloadCommitType::AtNextStart || stagedSave::isHalfCommitted())
         _handleDownloadCommit();
 }
 

@@ -104,8 +104,7 @@ void ProgressSyncManager::_handleDownloadCommit() {
         syncHistory::remember(notes().getInt64ForKey(kStagedTimeKey), notes().getStringForKey(kStagedDescriptionKey));
         notes().setInt64ForKey(kStagedTimeKey, 0);
     }
-    if (!stagedSave::isHalfCommitted()) // Else the next start tries to finish it.
-        setCommitMode(SyncDownloadCommitType::None);
+    setCommitMode(SyncDownloadCommitType::None);
     _busy = false;
     _handleCommitFinish({success});
     kivlog::sendEvent("GSYNC_KLoadSnapshotResult", {{"result", std::to_string(success)}});

@@ -32,7 +32,7 @@ bool seal(SyncDownloadCommitType type);
 // In this order.
 bool commitSpaces();
 bool commitPreferences();
-/// The spaces are the cloud's already, the preferences still this device's.
+/// The spaces are the cloud's already, the preferences still this device's. The next start finishes that.
 bool isHalfCommitted();
 
 } // namespace stagedSave

@@ -323,7 +323,10 @@ TEST_F(WholeSaves, AKilledCommitIsFinishedByTheNextStart) {
         });
         EXPECT_EQ(progressAtNextStart(cut), kNew) << step;
     }
-    app.run([](Phone&) { EXPECT_TRUE(stagedSave::commitSpaces()); });
+    app.run([](Phone&) {
+        setCommitMode(SyncDownloadCommitType::None); // As during a commit at once.
+        EXPECT_TRUE(stagedSave::commitSpaces());
+    });
     app.run([](Phone& phone) {
         phone.java.answer("prepareReloadUserDefault", false);
         start();
