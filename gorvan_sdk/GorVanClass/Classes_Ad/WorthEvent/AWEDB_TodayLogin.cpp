@@ -1,6 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AWEDB_TodayLogin.h"
 
 #include "engine/base/Scheduler.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
@@ -43,7 +44,7 @@ void AWEDB_TodayLogin::onResume() {
             todayLaunchCount = gorvan::sumOf(std::max(todayLaunchCount, 0), 1);
         if (_lastPauseTime == kNever)
             todayLoginCount = 1;
-        else if (std::int64_t{getTime()} - _lastPauseTime >= kSecondsAwayForALogin)
+        else if (gorvan::secondsSince(_lastPauseTime) >= kSecondsAwayForALogin)
             gorvan::increase(todayLoginCount);
     }
     _firstResume = false;

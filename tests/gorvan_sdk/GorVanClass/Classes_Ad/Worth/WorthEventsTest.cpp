@@ -255,17 +255,17 @@ TEST(WorthEvents, LoginsAreReturnsAfterTwentyMinutes) {
     Installation app;
     app.run([&](Phone& phone) {
         phone.startSdk();
-        for (const int away : {1199, 1200}) {
+        for (const int away : {1199, 1200, -600}) { // The last one sets a clock right that was ahead.
             phone.leaveFor(away);
             support::skip(1);
         }
-        EXPECT_THAT(counts(), Pair(2, 1));
+        EXPECT_THAT(counts(), Pair(3, 1));
         GorvanSdk::getInstance()->enterBackground();
     });
-    app.pass(86400 - 3000);
+    app.pass(86400 - 2400);
     app.run([&](Phone& phone) {
         phone.startSdk();
-        EXPECT_THAT(counts(), Pair(3, 2));
+        EXPECT_THAT(counts(), Pair(4, 2));
         support::skip(700, 10);
         EXPECT_THAT(counts(), Pair(1, 1));
     });
