@@ -137,8 +137,7 @@ HouseAdResourceData GorvanAd::getAdResData(int index) {
     const auto resources = resolve(index);
     if (resources && resources->hasLayerFile())
         return resources->list();
-    if (resources)
-        resources->remove();
+    removeAdRes(index);
     return {};
 }
 
@@ -146,9 +145,13 @@ IconSbxiPathData GorvanAd::getIconSbxiPath(int index) {
     const auto resources = resolve(index);
     if (resources && resources->hasIcon() && resources->hasLayerFile())
         return {resources->iconSheetPath(), resources->iconFilePath(), index};
-    if (resources)
-        resources->remove();
+    removeAdRes(index);
     return {};
+}
+
+void GorvanAd::removeAdRes(int index) {
+    if (const auto resources = resolve(index))
+        resources->remove();
 }
 
 void GorvanAd::updateIconSbxiPathArray() {

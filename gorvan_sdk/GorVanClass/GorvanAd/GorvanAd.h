@@ -47,6 +47,8 @@ public:
     void updateIconSbxiPathArray();
     /// Each icon once.
     std::vector<IconSbxiPathData> getIconSbxiPathArray() const { return _icons; }
+    /// For an ad whose files are there and cannot be read: the next list has them fetched anew.
+    void removeAdRes(int index);
     /// Changes nothing, and so may be asked on any thread.
     bool hasAnyLayerFile() const;
 
@@ -62,8 +64,6 @@ public:
     const std::string& getAdPlacementId() const { return _placementId; }
     /// The ad's id; "0" outside the list.
     std::string getAdPlacementIdByMapIndex(int index) const;
-    /// The ids of all, each behind a comma; "0" without any.
-    std::string getAdPlacementIdSavedAll() const;
 
     // What the gateways are sent.
     static std::string getRequestAdUrl(const std::string& placementId, const std::string& screen,
@@ -74,6 +74,10 @@ public:
                                      const std::string& adsId);
     static std::string getClickAdUrl_s2s(const std::string& productId, const std::string& placementId,
                                          const std::string& deviceId, const std::string& adsId);
+
+    // For callers outside this repository.
+    /// The ids of all, each behind a comma; "0" without any.
+    std::string getAdPlacementIdSavedAll() const;
 
 private:
     const HouseAdEntry* entryAt(int index) const;

@@ -35,7 +35,6 @@ void AdAdapterGorvan::preload(AdPreloadListener* listener) {
 
 void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
     _interstitialListener = listener;
-    awaitShow();
     if (!AdUtils::shared()->isGorvanAdActivate())
         return failShow("Gorvan was set not to show");
     _isReady = false;
@@ -46,6 +45,11 @@ void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
     AdConditionGameResume::shared()->setHouseAdShowing(true);
     KivAdLayerController::getInstance()->openInterstitialAdLayer(GorvanAdType::Interstitial, ads,
                                                                  ads->getCurShowAdIndex(), this);
+}
+
+void AdAdapterGorvan::sdkCallbackOnAdShow() {
+    awaitShow();
+    AdAdapter::sdkCallbackOnAdShow();
 }
 
 } // namespace ad

@@ -15,6 +15,8 @@ public:
     using AdAdapter::preload;
     void preload(AdPreloadListener* listener) override;
     void show(AdIntersitialShowListener* listener) override;
+    /// Once more for each ad that the player moves on to. The layer never repeats itself, as networks do.
+    void sdkCallbackOnAdShow() override;
 
 private:
     void announce() override;

@@ -91,8 +91,10 @@ void KivAdLayerController::changeInterstitialAdIndexLayer(int adIndex) {
 
 void KivAdLayerController::open() {
     cacheAdRes();
-    if (!KivInterstitialAdLayer::Show())
+    if (!KivInterstitialAdLayer::Show()) {
+        _placement->removeAdRes(_adIndex);
         return abandon();
+    }
     kivAnalytics::KivGoogleAnalytics::getInstance()->onInternalAdInterstitialShow(
         _placement->getAdPlacementId(), _placement->getAdPlacementIdByMapIndex(_adIndex), _adIndex);
 }

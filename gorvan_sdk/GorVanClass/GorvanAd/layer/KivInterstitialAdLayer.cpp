@@ -20,8 +20,6 @@ constexpr int kOverEverything = 999999;
 constexpr const char* kClose = "close";
 /// However long the file makes its timeline "close".
 constexpr float kLongestClose = 3;
-/// From then on the back key closes, for the file may have no close button that a finger can reach.
-constexpr float kBackKeyDelay = 10;
 
 WeakPtr<KivInterstitialAdLayer>& onScreen() {
     static auto* layer = new WeakPtr<KivInterstitialAdLayer>;
@@ -92,7 +90,6 @@ void KivInterstitialAdLayer::onEnter() {
     scaleToWindow(_background, Fit::Covering);
     scaleToWindow(_wrapper, Fit::Inside);
     setKeyboardEnabled(true);
-    scheduleOnce([this](float) { _backKeyCloses = true; }, kBackKeyDelay, "backKey");
 }
 
 void KivInterstitialAdLayer::onExit() {
@@ -103,7 +100,8 @@ void KivInterstitialAdLayer::onExit() {
 void KivInterstitialAdLayer::onKeyReleased(KeyEvent& key) {
     if (key.code == KeyCode::Back || key.code == KeyCode::Menu)
         key.stopPropagation();
-    if (key.code == KeyCode::Back && _backKeyCloses)
+    // A file without a close button leaves the player no other way out.
+    if (key.code == KeyCode::Back && !_closeButton)
         onCloseClick();
 }
 

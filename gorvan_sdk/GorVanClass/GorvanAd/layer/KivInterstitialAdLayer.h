@@ -37,7 +37,6 @@ private:
     engine::WeakPtr<engine::Layer> _wrapper;
     engine::WeakPtr<engine::Node> _stripHolder;
     engine::WeakPtr<engine::Node> _background;
-    bool _backKeyCloses = false;
     bool _isClosing = false;
 };
 

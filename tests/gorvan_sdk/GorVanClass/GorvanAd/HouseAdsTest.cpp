@@ -249,6 +249,7 @@ TEST_F(HouseAds, AnInterstitialIsShownClickedChangedAndClosed) {
     tap(onScreen("b_adIcon"));
     runFor(0.2f);
     tap(onScreen("btnDownload"));
+    skip(12);
     pressBack();
     runFor(1);
     EXPECT_THAT(reports(), ElementsAre("Impressions a", "Impressions b", "Click b"));
@@ -339,7 +340,6 @@ TEST_F(HouseAds, WhateverTheLayerFileThePlayerGetsOutAndTheCallerHears) {
         if (const Node* button = onScreen("btnClose")) {
             tap(button);
         } else {
-            skip(11);
             pressBack();
         }
         skip(4, 0.5f);
@@ -348,6 +348,19 @@ TEST_F(HouseAds, WhateverTheLayerFileThePlayerGetsOutAndTheCallerHears) {
         EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
         EXPECT_EQ(FileUtils::getInstance()->getSearchPaths(), searchPaths);
     }
+}
+
+TEST_F(HouseAds, AnAdThatCannotBeReadIsFetchedAnew) {
+    offer("a", adNamed("a", "no scene"));
+    startWithHousePool();
+    showInterstitial();
+    EXPECT_EQ(outcome, "not shown");
+
+    offers.clear();
+    offer("a");
+    fetch();
+    EXPECT_THAT(server.requests("file"), SizeIs(2));
+    EXPECT_TRUE(positions.isHasAd("0"));
 }
 
 TEST_F(HouseAds, AUnitHearsItsCloseWhenAnotherAdTakesOrFailsToTakeItsPlace) {
@@ -372,7 +385,7 @@ TEST_F(HouseAds, AUnitHearsItsCloseWhenAnotherAdTakesOrFailsToTakeItsPlace) {
     EXPECT_TRUE(onScreen());
 }
 
-TEST_F(HouseAds, DamagedLayerFilesCanAlwaysBeLeft) {
+TEST_F(HouseAds, DamagedLayerFilesAreLeftByTheKeyUnlessTheyHaveAButton) {
     const std::string good = layerFile();
     const LogCapture log;
     Random random(16);
@@ -384,11 +397,14 @@ TEST_F(HouseAds, DamagedLayerFilesCanAlwaysBeLeft) {
         offer(name, adNamed(name, damaged(good, random)));
         fetch();
         layers.openCallbackAdLayer("0");
-        skip(12);
+        skip(1);
         shown += onScreen() != nullptr;
         pressBack();
         skip(5);
-        ASSERT_FALSE(onScreen()) << name;
+        if (auto* layer = KivInterstitialAdLayer::getInstance()) {
+            ASSERT_TRUE(onScreen("btnClose")) << name;
+            layer->removeSelf();
+        }
     }
     EXPECT_GT(shown, 0);
     EXPECT_EQ(std::ranges::count(phone.told, "ad closes"), shown);
