@@ -85,11 +85,12 @@ void GorvanSdk::enterForeground() {
     if (_isPaused && !isAdOnScreen())
         kivAnalytics::KivGoogleAnalytics::getInstance()->onAppResume();
     _isPaused = false;
+    // First of all, for the ads' rules ask how long the player has played.
+    GorvanTool::getInstance()->setStartTime(stopwatch::kGame);
     ad::AdUtils::shared()->onResume();
     GameTimeDataMonitor::getInstance()->onApplicationResume();
     gtuser2::GTUser::getInstance()->onResume();
     ad::AdWorthLogSender::getInstance()->onAppResume();
-    GorvanTool::getInstance()->setStartTime(stopwatch::kGame);
     ad::AdTimeCountUtils::getInstance()->onAppResume();
     GorvanRetained::getInstance()->applicationOnResume();
     UnityEventManager::GetUnityEventManager()->scanUnityEventLogSend();

@@ -11,6 +11,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/Report/UserBehaviorData.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
+#include "gorvan_sdk/GorVanClass/Tool/Stopwatches.h"
 #include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
@@ -36,6 +37,15 @@ struct HesitantGame : GorvanDelegate {
     std::function<void()> consent;
 };
 
+struct AdsThatAskForPlayTime : support::FakeAds {
+    void onResume() override {
+        FakeAds::onResume();
+        secondsAtResume = GorvanTool::getInstance()->getIntervalTimeForStart(gorvan::stopwatch::kGame);
+    }
+
+    int secondsAtResume = 0;
+};
+
 struct SdkLife : Test {
     SdkLife() {
         support::freshStage();
@@ -54,7 +64,7 @@ struct SdkLife : Test {
 
     support::JavaSide java;
     support::AssetFolder assets;
-    support::FakeAds ads;
+    AdsThatAskForPlayTime ads;
     HesitantGame game;
     GorvanSdk& sdk = *GorvanSdk::getInstance();
     GorvanFile& file = *GorvanFile::getInstance();
@@ -140,6 +150,7 @@ TEST_F(SdkLife, CountsEachSecondOfPlayOnceAndNoneInTheBackground) {
         Clock::advance(1000);
         sdk.enterForeground();
         EXPECT_EQ(file.getGameTotalTimeSec() - before, counted);
+        EXPECT_EQ(ads.secondsAtResume, 0) << "the ads' rules count what is played";
     }
     EXPECT_EQ(GorvanUserData::getInstance()->getCurPlayGameTimeSec(), file.getGameTotalTimeSec());
     EXPECT_EQ(ads.resumes, 4);
