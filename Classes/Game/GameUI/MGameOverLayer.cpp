@@ -104,8 +104,11 @@ void MGameOverLayer::onCloseClick() {
 }
 
 void MGameOverLayer::leaveForMap(bool closed) {
-    setButtonsEnabled(false);
-    screen::showLevelInterstitial(this, [closed] {
+    if (_left)
+        return;
+    screen::showLevelInterstitial(this, [this, closed] {
+        if (!leave())
+            return;
         TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap);
         if (closed)
             MMapData::getInstance()->setIsCloseCLick(true);
@@ -113,16 +116,13 @@ void MGameOverLayer::leaveForMap(bool closed) {
 }
 
 void MGameOverLayer::onRetryClick() {
-    setButtonsEnabled(false);
+    if (!leave())
+        return;
     screen::playThen(this, starsTimeline() + "_close", [this] { MGameRestartLayer::openOver(this); });
 }
 
 void MGameOverLayer::showAd() {
-    setButtonsEnabled(true);
-    showPopularize(0);
-}
-
-void MGameOverLayer::setButtonsEnabled(bool enabled) {
     for (Control* button : _buttons)
-        screen::setEnabled(button, enabled);
+        screen::setEnabled(button, true);
+    showPopularize(0);
 }

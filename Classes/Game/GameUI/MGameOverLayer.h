@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <utility>
 
 namespace engine {
 class Control;
@@ -30,7 +31,8 @@ public:
 
 private:
     void leaveForMap(bool closed);
-    void setButtonsEnabled(bool enabled);
+    /// False when the player has already left this way or the other: an ad may end long after its button was pressed.
+    bool leave() { return !std::exchange(_left, true); }
 
     engine::WeakPtr<engine::Label> _levelLabel;
     engine::WeakPtr<engine::Label> _scoreLabel;
@@ -40,6 +42,7 @@ private:
     std::array<engine::WeakPtr<engine::Control>, 3> _buttons;
     int _shownScore = 0;
     int64_t _lastTicks = 0;
+    bool _left = false;
 };
 
 using MGameOverLayerLoader = LoaderOf<MGameOverLayer>;

@@ -70,23 +70,20 @@ void MGameRestartLayer::setContent() {
 }
 
 void MGameRestartLayer::onStartClick(Ref* sender) {
-    if (beginLeaving(sender))
-        screen::showLevelInterstitial(this, [this] { closeThen([this] { restartBehindClouds(); }); });
+    screen::setEnabled(sender, false);
+    if (!_leaving)
+        screen::showLevelInterstitial(this, [this] { leaveFor([this] { restartBehindClouds(); }); });
 }
 
 void MGameRestartLayer::onCloseClick(Ref* sender) {
-    if (beginLeaving(sender))
-        closeThen([] { TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap); });
-}
-
-/// Only the first press of either button counts.
-bool MGameRestartLayer::beginLeaving(Ref* sender) {
     screen::setEnabled(sender, false);
-    return !std::exchange(_leaving, true);
+    leaveFor([] { TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap); });
 }
 
-void MGameRestartLayer::closeThen(std::function<void()> next) {
-    screen::playThen(this, format("star%d_close", _savedStars), std::move(next));
+/// Only the first way out counts: an ad may end after the player has closed the dialog.
+void MGameRestartLayer::leaveFor(std::function<void()> next) {
+    if (!std::exchange(_leaving, true))
+        screen::playThen(this, format("star%d_close", _savedStars), std::move(next));
 }
 
 void MGameRestartLayer::restartBehindClouds() {

@@ -21,8 +21,7 @@ public:
     void onCloseClick(engine::Ref* sender);
 
 private:
-    bool beginLeaving(engine::Ref* sender);
-    void closeThen(std::function<void()> next);
+    void leaveFor(std::function<void()> next);
     void restartBehindClouds();
 
     engine::WeakPtr<engine::Label> _levelLabel;

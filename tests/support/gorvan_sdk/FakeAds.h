@@ -14,7 +14,7 @@ public:
     ~FakeAds() override { install(nullptr); }
 
     bool videoReady = true;
-    /// Off: interstitials are refused at once, as when none is loaded.
+    /// Off: interstitials are refused at once, as when none is loaded, or another one is up.
     bool interstitialReady = true;
 
     /// The pages that were asked for, oldest first.
@@ -64,7 +64,7 @@ private:
 
     void show(const std::string& page, ResultCallback callback) override {
         interstitialPages.push_back(page);
-        if (interstitialReady) {
+        if (interstitialReady && !getAdShowing()) {
             _onInterstitialClosed = std::move(callback);
             setAdShowing(true);
         } else if (callback) {

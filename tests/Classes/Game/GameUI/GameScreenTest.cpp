@@ -139,9 +139,7 @@ TEST_F(GameScreen, AWinSpendsTheShotsLeftAndCountsTheScoreUp) {
 TEST_F(GameScreen, TheFirstThreeLevelEndsUseTheEarlyAdPageAndALateAdHarmsNothing) {
     FakeAds ads;
     for (int level = 0; level < 4; ++level) {
-        const Node* next = win()->getSbxVarByName("btnNext");
-        tap(next);
-        tap(next);
+        tap(win()->getSbxVarByName("btnNext"));
         runFor(2);
         ASSERT_TRUE(stage::scene()) << "the ad is still open";
         if (level == 0) {
@@ -153,6 +151,24 @@ TEST_F(GameScreen, TheFirstThreeLevelEndsUseTheEarlyAdPageAndALateAdHarmsNothing
     }
     std::erase_if(ads.interstitialPages, [](const std::string& page) { return page != "Before" && page != "After"; });
     EXPECT_THAT(ads.interstitialPages, ElementsAre("Before", "Before", "Before", "After"));
+}
+
+TEST_F(GameScreen, AnAdThatNeverComesLocksNoDialog) {
+    FakeAds ads;
+    const Node* next = win()->getSbxVarByName("btnNext");
+    tap(next);
+    tap(next);
+    EXPECT_TRUE(reachesMap());
+    ads.closeInterstitial();
+
+    play(kLostByOneShot);
+    MGameRestartLayer* retry = loseAndDismiss();
+    retry->onStartClick(nullptr);
+    runFor(1);
+    ASSERT_TRUE(stage::scene());
+    retry->onCloseClick(nullptr);
+    ads.closeInterstitial();
+    EXPECT_TRUE(reachesMap());
 }
 
 TEST_F(GameScreen, ALossTakesALifeAndTheRetryStartsTheLevelAnew) {
