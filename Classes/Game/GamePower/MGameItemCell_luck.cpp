@@ -1,8 +1,10 @@
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GamePower/GamePowerInLuckLayer.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
 #include "Classes/Game/GamePower/MGameItemCell.h"
 #include "Classes/Game/GameUI/GameScreen.h"
+#include "Classes/Game/Model/GameModel.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/Tool/Sound.h"
@@ -18,6 +20,10 @@ constexpr int kLuckyBoxZ = 140;
 
 GamePowerLuckController* luck() {
     return GamePowerLuckController::getInstance();
+}
+
+bool isShotLeft() {
+    return screen::game()->getStepNum() > 0 && !GameCenterController::getInstance()->isDecided();
 }
 
 } // namespace
@@ -58,7 +64,7 @@ void MGameItemCell::reportShown() {
 }
 
 void MGameItemCell::luckItem() {
-    if (!screen::requireNetwork() || !std::exchange(_canOpenLuck, false))
+    if (!isShotLeft() || !screen::requireNetwork() || !std::exchange(_canOpenLuck, false))
         return;
     screen::showInterstitial("Luck", whileAlive(this, [this] { openLuckyBox(); }));
 }
@@ -66,7 +72,8 @@ void MGameItemCell::luckItem() {
 void MGameItemCell::openLuckyBox() {
     _canOpenLuck = true;
     screen::setVisible(_finger, false);
-    if (!isRunning() || !stage::scene())
+    // The last shot may have left before the ad came up, and a prize could not be used any more.
+    if (!isRunning() || !stage::scene() || !isShotLeft())
         return;
     GamePowerInLuckLayer* box = GamePowerInLuckLayer::Layer();
     stage::scene()->addChild(box, kLuckyBoxZ);

@@ -224,6 +224,29 @@ TEST_F(ItemBar, ALuckyBoxNeedsANetworkAndALevelToComeBackTo) {
     EXPECT_FALSE(find("sbxLuckCell"));
 }
 
+TEST_F(ItemBar, ALuckyBoxStaysShutWhenItsPrizeCouldNotBeUsed) {
+    FakeAds ads;
+    enter();
+    left()->onUseItemClick();
+    GameCenterController::getInstance()->gameFailed();
+    ads.closeInterstitial();
+    EXPECT_FALSE(find("sbxLuckCell")) << "the level was lost during the ad";
+
+    enter();
+    left()->onUseItemClick();
+    game()->setStepNum(0);
+    ads.closeInterstitial();
+    EXPECT_FALSE(find("sbxLuckCell")) << "the last shot had left";
+    ads.interstitialPages.clear();
+    left()->onUseItemClick();
+    EXPECT_TRUE(ads.interstitialPages.empty());
+
+    game()->setStepNum(5);
+    left()->onUseItemClick();
+    ads.closeInterstitial();
+    EXPECT_TRUE(find("sbxLuckCell"));
+}
+
 TEST_F(ItemBar, ThePropBoxLoadsAPowerBubbleAndFillsUpAgain) {
     putScene("PropBox", R"(<scene>
         <timeline name="fullend" length="0.5"> <callback at="0.2" name="onCallFunc"/> </timeline>
