@@ -14,6 +14,8 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 
+#include <algorithm>
+
 using namespace engine;
 using nimbrel::KIVAnimationManager;
 
@@ -141,6 +143,15 @@ void showSignIn(std::function<void()> next) {
     if (Scene* scene = comingScene())
         scene->addChild(panel, kPanelZ);
     panel->show([next = once(std::move(next))](bool) { next(); });
+}
+
+bool isCovered(const Node* layer) {
+    const Node* scene = layer ? layer->getParent() : nullptr;
+    // A node without children is a timer, or what a closed panel has left.
+    return scene && std::ranges::any_of(scene->getChildren(), [layer](const Node* each) {
+               return each != layer && each->isVisible() && each->getChildrenCount() > 0 &&
+                      each->getLocalZOrder() >= layer->getLocalZOrder();
+           });
 }
 
 Size windowSize() {

@@ -12,9 +12,7 @@
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/PromptBox/NativeAd/NativeAdEvent.h"
-#include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/ScreenKit.h"
-#include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/GameApplication.h"
 #include "Classes/KivInterstitialAd/GorvanMapIconAdLayer.h"
 #include "Classes/Scene/MMainUsedScene.h"
@@ -41,12 +39,6 @@ constexpr const char* kSpiderWalkShownKey = "data_showlevel";
 
 bool invitesSignIn(int level) {
     return level == 50 || (level > 0 && level % 100 == 0);
-}
-
-bool isBackKeyTaken() {
-    const PromptBoxController* prompts = PromptBoxController::getController();
-    return MapLevelController::getInstance()->getMLevelLayer() || prompts->isExitWarnBlock() || prompts->isAdsLayer() ||
-           MSettingController::getController()->isSettingViewUI() || EvaluateController::getInstance()->isOpen();
 }
 
 } // namespace
@@ -139,7 +131,7 @@ void MHomeLayer::editBoxReturn(EditBox*) {
 
 void MHomeLayer::onKeyReleased(KeyEvent&) {
     MMainUsedScene* scene = TzSceneMng::getInstance()->getUIScene();
-    if (scene && isVisible() && !isBackKeyTaken())
+    if (scene && isVisible() && !screen::isCovered(this))
         scene->returnLoadingLayer("open");
 }
 
@@ -206,10 +198,10 @@ void MHomeLayer::_playNextLogic() {
     }
 }
 
-/// An answer that comes twice, or after the player has gone on into another level, leads nowhere.
+/// An answer that comes twice, or after the player has gone on into another level or back to the title, leads nowhere.
 std::function<void()> MHomeLayer::nextStep() {
     return whileAlive(this, [this, step = _step] {
-        if (_step == step && !screen::gameScene())
+        if (_step == step && isVisible() && !screen::gameScene())
             _playNextLogic();
     });
 }

@@ -106,7 +106,8 @@ void MainLayer::onExit() {
 }
 
 void MainLayer::onKeyReleased(KeyEvent&) {
-    PromptBoxController::getController()->OpenExitWarnBlock();
+    if (!screen::isCovered(this))
+        PromptBoxController::getController()->OpenExitWarnBlock();
 }
 
 void MainLayer::onStartClick() {

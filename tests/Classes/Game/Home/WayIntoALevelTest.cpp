@@ -6,6 +6,7 @@
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
+#include "Classes/Game/PromptBox/AdPromptController.h"
 #include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
@@ -163,6 +164,28 @@ TEST_F(WayIntoALevel, LeadsBackOneScreenAKey) {
         afterKey();
         EXPECT_EQ(PromptBoxController::getController()->isExitWarnBlock(), asking);
     }
+}
+
+TEST_F(WayIntoALevel, AnyPanelOverTheMapTakesTheKey) {
+    const MHomeLayer* home = goToMapAt(3);
+    const std::function<void()> panels[] = {
+        [] { screen::showSignIn(); },
+        [] { SaveProgressModule::getInstance()->openRestartPanel(); },
+        [] { PromptBoxController::getController()->openWarnLayer("warning"); },
+        [] { PromptBoxController::getController()->openLoadingAdsLayer(); },
+        [] { AdPromptController::getInstance()->open(); },
+    };
+    for (const auto& open : panels) {
+        open();
+        runFor(0.5f);
+        pressBack();
+        EXPECT_TRUE(home->isVisible()) << &open - panels;
+        for (const auto nodes = screen::uiScene()->getChildren(); Node * node : nodes)
+            if (node != home)
+                node->removeFromParent();
+    }
+    pressBack();
+    EXPECT_FALSE(home->isVisible());
 }
 
 TEST_F(WayIntoALevel, AsksForARatingAfterTenLateLevelsUntilItGetsAnAnswer) {
