@@ -25,9 +25,6 @@ public:
     void recordEffect(const std::string& file);
     /// The sheet's name without an extension.
     void recordPlist(const std::string& sheet);
-    void recordTexture(const std::string& file);
-    /// Drops the recorded pictures from the engine's caches and empties the record.
-    void removeAllTexture();
 
     void startLoading();
 
@@ -35,6 +32,11 @@ public:
     void onProcessFinished(ResourceRecord*) override {}
     void onComplete() override;
     void onExit() override;
+
+    // For callers outside this repository.
+    void recordTexture(const std::string& file);
+    /// Drops the recorded pictures from the engine's caches and empties the record.
+    void removeAllTexture();
 
 protected:
     engine::WeakPtr<LoadingLayer> _loadingLayer;

@@ -32,6 +32,7 @@ public:
     LoadingLayer* getLoadingLayer() const;
     engine::Node* getHighestNode() override { return nullptr; }
 
+    // For callers outside this repository.
     void openLevelDelay(float) {}
     void setIsland(int island) { _island = island; }
     void setLevel(int level) { _level = level; }

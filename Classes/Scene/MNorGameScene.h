@@ -33,8 +33,6 @@ public:
     engine::Layer* getGameWrapperLayer() const { return _gameWrapper; }
     /// Inside the game wrapper; the camera moves it.
     engine::Layer* getCameraWrapperLayer() const { return _cameraWrapper; }
-    /// For effects between the board and the shooter; made on first use.
-    engine::Layer* getBGEffectLayer();
     GameBackdropLayer* getGameBackdropLayer() const;
     MGameLayer* getMGameLayer() const;
     MEFXShootingRole* getMEFXShootingRole() const;
@@ -62,13 +60,17 @@ public:
     virtual void closeGameTouch();
     virtual void resetGameTouch() { _touchInitialised = false; }
     void openGameTouch();
-    void removeGameTouch() {}
 
     void shakeScreen();
     void openAlertEffect();
     void closeAlertEffect();
-    void updateBackgroundLayer();
     void onOkClick(engine::Ref* sender, engine::ControlEvent event);
+
+    // For callers outside this repository.
+    /// For effects between the board and the shooter; made on first use.
+    engine::Layer* getBGEffectLayer();
+    void removeGameTouch() {}
+    void updateBackgroundLayer();
 
 private:
     void addWrappers();

@@ -13,7 +13,9 @@ public:
 
     // The helpers leave a node without a parent, and fractions outside 0..1, alone.
     static void adjustTopNodePosition(engine::Node* node, float offset);
-    static void adjustBottomNodePosition(engine::Node* node, float y);
     static void adjustCenterNodePosition(engine::Node* node, float fractionX, float fractionY);
+
+    // For callers outside this repository.
+    static void adjustBottomNodePosition(engine::Node* node, float y);
     void addChildToCenter(engine::Node* node, int z, float fractionX, float fractionY);
 };

@@ -32,7 +32,6 @@ public:
     void openUIIslandScene();
     void openUILevelScene(int offset);
 
-    int getGameState() const { return _gameState; }
     MMainUsedScene* getUIScene() const;
     /// Null whenever no level runs.
     MNorGameScene* getGameScene() const;
@@ -47,14 +46,17 @@ public:
     void coverOutgoingScene();
 
     void runScene(engine::Scene* scene);
-    void setUIScene(MMainUsedScene* scene);
-    void setGameScene(MNorGameScene* scene);
-    void setIsStartFinished(bool finished) { _startFinished = finished; }
+
+    // For callers outside this repository.
+    int getGameState() const { return _gameState; }
     bool getIsStartFinished() const { return _startFinished; }
+    void setIsStartFinished(bool finished) { _startFinished = finished; }
     /// One of three cloud effects, with a tip for the player.
     CreateBubbleItem* randomAnim();
-    void startGameWithLevelData(int, const std::string&) {}
     void resetGameByGameVideo();
+    void setGameScene(MNorGameScene* scene);
+    void setUIScene(MMainUsedScene* scene);
+    void startGameWithLevelData(int, const std::string&) {}
 
 private:
     TzSceneMng();

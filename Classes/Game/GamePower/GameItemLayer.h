@@ -23,6 +23,8 @@ public:
     void setItemCellType(int fromType, int toType);
     /// Every button once.
     std::vector<MGameItemCell*> getItemArray() const;
+
+    // For callers outside this repository.
     engine::Node* getCollectNode() const { return _collectNode; }
 
 private:

@@ -22,16 +22,17 @@ public:
 
     /// The name of the sprite frame that shows the item.
     static std::string getIconName(int type);
-    /// The icon's name under "icon".
-    engine::ValueMap getGamePowerDataDic(int type) const;
     bool isPowerBubble(int id) const { return id == power::bubbleIdOf(power::kFire); }
-    bool isNoNumPower(int type) const { return type == power::kExtraShots || type == power::kDouble; }
 
+    // For callers outside this repository.
+    bool isNoNumPower(int type) const { return type == power::kExtraShots || type == power::kDouble; }
     void savePowerData();
     engine::ValueVector getInPowerArray() const;
     engine::ValueVector getOutPowerArray() const;
     float getUnitPriceForType(int type) const;
     int getOutPowerCoin(int index) const;
+    /// The icon's name under "icon".
+    engine::ValueMap getGamePowerDataDic(int type) const;
 
 private:
     GamePowerController() = default;

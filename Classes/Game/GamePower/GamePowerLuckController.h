@@ -17,8 +17,6 @@ public:
     static GamePowerLuckController* getInstance();
 
     int getGameLevelLuckValue(int level);
-    void addGameLevelLuckValue(int level);
-    void subGameLevelLuckValue(int level);
 
     int getGameLevelFailedTimes() const;
     void addGameLevelFailedTimes(int times);
@@ -42,11 +40,6 @@ public:
     void setFirstShowLuckLeft();
     bool isFirstShowLuckRight() const;
     void setFirstShowLuckRight();
-    bool isFirstShowLuckIn() const { return _firstShowLuckIn; }
-    void setIsFirstShowLuckIn(bool first) { _firstShowLuckIn = first; }
-
-    std::string getGuidFingerState() const;
-    void setGuidFingerState(const std::string& state);
 
     /// Wall-clock seconds; -1 counts as 0.
     int64_t getAwardTime() const { return _awardTime == -1 ? 0 : _awardTime; }
@@ -54,8 +47,16 @@ public:
     bool isCountdownFinished() const { return countdownSeconds() == 0; }
     std::string getCountdownString() const;
 
-    int getLuckBoxStepNum() const { return _stepCount; }
     void setLuckBoxStepNum(int count) { _stepCount = count; }
+
+    // For callers outside this repository.
+    void addGameLevelLuckValue(int level);
+    void subGameLevelLuckValue(int level);
+    bool isFirstShowLuckIn() const { return _firstShowLuckIn; }
+    void setIsFirstShowLuckIn(bool first) { _firstShowLuckIn = first; }
+    std::string getGuidFingerState() const;
+    void setGuidFingerState(const std::string& state);
+    int getLuckBoxStepNum() const { return _stepCount; }
     void addLuckBoxStepNum();
 
 private:

@@ -17,10 +17,12 @@ public:
 
     void onButtonClick2();
     void updatePercent(float percent);
-    void renewGamePowePropBox();
-    void playGameOverAnim(bool won);
     /// The id of a power bubble.
     int getRandomProp() const;
+
+    // For callers outside this repository.
+    void renewGamePowePropBox();
+    void playGameOverAnim(bool won);
 
 private:
     bool isFull() const;

@@ -49,17 +49,19 @@ public:
     void useItemChangeBubbleLogic(int type);
 
     void luckItem();
-    void luckItemHandelDelay(int type);
     bool checkIsSpecialBox() const;
     void addTempItem(int amount);
-    void cancleAddTempItem(int amount);
     void deleteAllTempItem();
-    void addItemNum(int bubbleId);
-    void buySuccess();
 
-    void startCountdown();
     void updateTime(float dt);
     void endCountdown();
+
+    // For callers outside this repository.
+    void luckItemHandelDelay(int type);
+    void cancleAddTempItem(int amount);
+    void addItemNum(int bubbleId);
+    void buySuccess();
+    void startCountdown();
     void setGuideFinger();
     float getItemIconScale() const;
 

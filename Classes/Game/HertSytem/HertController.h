@@ -16,19 +16,20 @@ public:
     static HertController* getInstance();
 
     void openHertLayer(int place);
-    bool isHertLayer() const { return _quitDialog.isOpen(); }
-    void closeHertLayer();
     void closeHertLayerFinished() { _quitDialog.remove(); }
 
     /// After an interstitial.
     void openHeartVideoLayer();
     bool isHeartVideoLayer() const { return _heartDialog.isOpen(); }
-    void closeHeartVideoLayer(bool grant);
     void closeHeartVideoLayerFinished() { _heartDialog.remove(); }
 
     /// Grants some hearts, with their flight where it can be shown.
     void addHeartEffectAnim();
 
+    // For callers outside this repository.
+    bool isHertLayer() const { return _quitDialog.isOpen(); }
+    void closeHertLayer();
+    void closeHeartVideoLayer(bool grant);
     Hert_Click getHertClickType() const { return _clickType; }
     void sethertClickType(Hert_Click type) { _clickType = type; }
 

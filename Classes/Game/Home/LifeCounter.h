@@ -19,11 +19,12 @@ public:
     /// A counter that a dialog has borrowed only passes the tick on.
     void setInPlace(bool inPlace) { _inPlace = inPlace; }
 
+    virtual void onLifeAddClick() = 0;
+
+    // For callers outside this repository.
     /// Both show "+count".
     void playAnimAdd(int count) { playGain("add", count); }
     void playAnimAdd1(int count) { playGain("add1", count); }
-
-    virtual void onLifeAddClick() = 0;
 
 protected:
     LifeCounter();

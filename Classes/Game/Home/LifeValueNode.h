@@ -11,12 +11,14 @@ public:
 
     /// The heart icon, at which flying hearts aim.
     engine::Node* getCurNut() const { return _heart; }
-    /// Raises the count on screen only; answers it.
-    int addNut(int count) { return addShownCount(count); }
-    void resetNut() { resetShownCount(); }
 
     void updateInfoManual() override;
     void onLifeAddClick() override;
+
+    // For callers outside this repository.
+    /// Raises the count on screen only; answers it.
+    int addNut(int count) { return addShownCount(count); }
+    void resetNut() { resetShownCount(); }
 
 private:
     void showRefill(bool shown) override;

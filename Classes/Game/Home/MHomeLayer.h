@@ -28,15 +28,16 @@ public:
     /// Scrolls to a level, counted from 0.
     void toLevelLocation(int level, bool animated, float duration);
 
-    void addSubMap() {}
-    void addMapScenery() {}
-    void showNextLevelAnim() {}
-
     void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) override;
     void onEnter() override;
     void onKeyReleased(engine::KeyEvent& key) override;
     void editBoxTextChanged(engine::EditBox* box, const std::string& text) override;
     void editBoxReturn(engine::EditBox* box) override;
+
+    // For callers outside this repository.
+    void addSubMap() {}
+    void addMapScenery() {}
+    void showNextLevelAnim() {}
 
 private:
     enum Step { kPassLevel, kCloudSave, kConflictCheck, kNextLevel, kEnded };

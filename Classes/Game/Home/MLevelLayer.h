@@ -28,11 +28,13 @@ public:
     void playCloseAnim() override;
 
     void showGuideFingerLayer();
-    GuideFingerLayer* getGuideFingerLayer() const { return _guideFinger; }
     /// The start button is always there, so the lucky box's request to bring it in changes nothing.
     void setBtnStartBtnVisble() {}
 
     void onEnter() override;
+
+    // For callers outside this repository.
+    GuideFingerLayer* getGuideFingerLayer() const { return _guideFinger; }
 
 private:
     void onLoaded() override { setKeyboardEnabled(true); }

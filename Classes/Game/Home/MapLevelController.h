@@ -11,7 +11,6 @@ public:
 
     /// Prepares a fresh game for a level, counted from 0, and offers it. Nothing while a dialog is open.
     void openLevelLayer(int level);
-    void closeLevelLayer();
     void closeLevelLayerFinished() { _dialog.remove(); }
     /// Null unless one is open.
     MLevelLayer* getMLevelLayer() const;
@@ -26,10 +25,13 @@ public:
     int getBgLevelType() const;
 
     bool getIsUsePower() const { return _usePower; }
-    void setIsUsePower(bool use) { _usePower = use; }
     /// Set from the title screen's start until the map is next entered from a level.
     bool getIsLevelStart() const { return _levelStart; }
     void setIsLevelStart(bool started) { _levelStart = started; }
+
+    // For callers outside this repository.
+    void closeLevelLayer();
+    void setIsUsePower(bool use) { _usePower = use; }
     int getFriendNum() const { return _friendNum; }
     void setFriendNum(int count) { _friendNum = count; }
     int getGameFriendNum() const { return _gameFriendNum; }

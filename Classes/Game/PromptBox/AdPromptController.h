@@ -15,8 +15,10 @@ public:
     void closeCurrentDayAd();
 
     void adPromptCount(int count) { _count = count; }
-    int getAdPromptCount() const { return _count; }
     void maxAdPromptNum(int count) { _maximum = count; }
+
+    // For callers outside this repository.
+    int getAdPromptCount() const { return _count; }
     int getMaxAdPromptNum() const { return _maximum; }
 
 private:

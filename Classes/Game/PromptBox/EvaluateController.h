@@ -14,10 +14,7 @@ public:
     /// Opens the dialog and restarts the count if its time has come; answers whether it did.
     bool openOnMapIfDue(int lastLevel);
     bool isOpen() const { return _dialog.isOpen(); }
-    /// Only its own buttons and keys close the dialog.
-    void closeEvaluate() {}
     void closeEvaluateFinish();
-    void open_delay() {}
 
     /// Opens the store's rating flow.
     void showEvaluateGame();
@@ -26,10 +23,15 @@ public:
 
     // The count of this run. It changes only while the current level is one of the later ones.
     bool isShow() const;
-    int getShowTimes() const { return _unlocks; }
     void setShowTimes(int unlocks);
     void addPlayTimes() { setShowTimes(_unlocks + 1); }
     void subPlayTimes() { setShowTimes(std::max(_unlocks - 1, 0)); }
+
+    // For callers outside this repository.
+    /// Only its own buttons and keys close the dialog.
+    void closeEvaluate() {}
+    void open_delay() {}
+    int getShowTimes() const { return _unlocks; }
 
 private:
     EvaluateController() = default;

@@ -15,11 +15,6 @@ public:
 
     /// Only in a level that is not decided yet.
     void openView();
-    bool isSettingView() const { return _menu.isOpen(); }
-    /// As the menu's close button.
-    void closeClick();
-    /// Puts the banner back where it was before the menu.
-    void closeView();
     void closeViewFinish() { _menu.remove(); }
     void onExit() { _menu.forget(); }
 
@@ -30,6 +25,13 @@ public:
     float closeViewByEvaluate();
 
     MSettingModel* getModel() { return &_model; }
+
+    // For callers outside this repository.
+    bool isSettingView() const { return _menu.isOpen(); }
+    /// As the menu's close button.
+    void closeClick();
+    /// Puts the banner back where it was before the menu.
+    void closeView();
     /// Both flip a switch and report it.
     void changeMusicEnable();
     void changeEffectEnable();

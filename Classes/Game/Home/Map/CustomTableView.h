@@ -47,19 +47,15 @@ public:
 
     bool initWithViewSize(engine::Size viewSize, engine::Node* container = nullptr) override;
     void initWithSBX(engine::Node* node);
-    int getSbxMapCellNum() const { return _sceneFileCellCount; }
 
     // Neither is held.
     void setDataSource(CustomTableViewDataSource* source) { _source = source; }
     void setDelegate(CustomTableViewDelegate* delegate) { _tableDelegate = delegate; }
     void setVerticalFillOrder(VerticalFillOrder order);
-    VerticalFillOrder getVerticalFillOrder() const { return _fillOrder; }
 
     /// Null unless it is placed.
     CustomTableViewCell* cellAtIndex(int index) const;
     void updateCellAtIndex(int index);
-    void insertCellAtIndex(int index);
-    void removeCellAtIndex(int index);
     void reloadData();
     CustomTableViewCell* dequeueCell();
     /// The first free cell whose index leaves that remainder; with period 0, the one of that index.
@@ -78,6 +74,12 @@ public:
     void onTouchMoved(engine::Touch* touch) override;
     void onTouchEnded(engine::Touch* touch) override;
     void onTouchCancelled(engine::Touch* touch) override;
+
+    // For callers outside this repository.
+    int getSbxMapCellNum() const { return _sceneFileCellCount; }
+    VerticalFillOrder getVerticalFillOrder() const { return _fillOrder; }
+    void insertCellAtIndex(int index);
+    void removeCellAtIndex(int index);
 
 private:
     using Cells = std::vector<engine::RefPtr<CustomTableViewCell>>;

@@ -34,7 +34,6 @@ public:
     void playEnterAnim();
     /// Hearts have arrived.
     void playAddAnim();
-    void playOutAnim() {}
     void smartScale();
     void onLifeAddClick();
 
@@ -42,6 +41,9 @@ public:
     void setAnimManager(const Players& players) override;
     void onEnter() override;
     void onExit() override;
+
+    // For callers outside this repository.
+    void playOutAnim() {}
 
 private:
     void onUpdateCellClick();

@@ -26,7 +26,6 @@ public:
     int getTotoalLevelNum() const { return _period.levelCount(); }
     int getIndexOfMap(int level) const { return _period.placeOf(level).designCell(); }
     int getMapCellStartLevel(int tableCell) const { return _period.firstLevelOf(tableCell); }
-    int getIndexByLevel(int level, int tableCell) const { return level - getMapCellStartLevel(tableCell); }
     /// A design cell shows one period at a time: both are null while the level's cell shows another.
     QCoreLayer* getMapItemLevel(int level) const;
     engine::Label* getMapItemLabel(int level) const;
@@ -69,6 +68,9 @@ public:
     CustomTableViewCell* tableCellAtIndex(CustomTableView* table, int index) override;
     void scrollViewDidScroll(engine::ScrollView* view) override;
     void tableCellTouchedHandle(CustomTableView* table, CustomTableViewCell* cell, engine::Touch* touch) override;
+
+    // For callers outside this repository.
+    int getIndexByLevel(int level, int tableCell) const { return level - getMapCellStartLevel(tableCell); }
 
 private:
     void setContent();

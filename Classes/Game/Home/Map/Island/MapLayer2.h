@@ -20,24 +20,26 @@ public:
     MapLayerCell* getSbxMapCell1() const { return _cells[0]; }
     MapLayerCell* getSbxMapCell2() const { return _cells[1]; }
     engine::Node* getNode2() const { return _storyOverlay; }
-    void addChildForNode3(engine::Node* node);
     void setMapLayer(MapLayer* map);
-    MapLayer* getMapLayer() const { return _map; }
     int getTotalContentSize() const;
 
     /// After a scroll towards the higher or the lower levels.
     void updateMap(int direction);
     /// After a jump far up the map.
     void adjustStartMapOffset();
-    /// Lets the overlays follow the scroll offset, and the background in proportion.
-    void setNodeOffsetPosition(float offset);
     void changeZorder();
 
     void playAnimCloud(float y, bool withEffect);
     void addCloudEffect();
-    void setCloudOpacity(uint8_t opacity);
 
     void onEnter() override;
+
+    // For callers outside this repository.
+    void addChildForNode3(engine::Node* node);
+    MapLayer* getMapLayer() const { return _map; }
+    /// Lets the overlays follow the scroll offset, and the background in proportion.
+    void setNodeOffsetPosition(float offset);
+    void setCloudOpacity(uint8_t opacity);
 
 private:
     bool moveCells(bool upward);
