@@ -21,6 +21,7 @@ MTopBar::MTopBar() {
     bindMember("sbxLifeValue", _counter);
     bindMember("Node_Hert", _counterHome);
     bindMember("m_anim", _addEffect);
+    bindOptionalMember("btnLuckyBox", _heartBox);
     bindMember("sbxVersionUpdateCell", _updateButton);
     bindMember("nodeAllUser", _replayPanel);
     bindMember("lbAllUserInfo", _replayText);
@@ -95,6 +96,8 @@ void MTopBar::updateTime(float) {
 void MTopBar::updateInfo() {
     if (_counter)
         _counter->updateInfo();
+    // With all lives there, its hearts would be lost.
+    screen::setVisible(_heartBox, MPlayerData::getInstance()->getLife() < MPlayerData::kMaxLife);
 }
 
 void MTopBar::playEnterAnim() {

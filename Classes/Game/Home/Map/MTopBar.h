@@ -52,6 +52,7 @@ private:
     engine::WeakPtr<LifeCounter> _counter;
     engine::WeakPtr<engine::Node> _counterHome;
     engine::WeakPtr<engine::ParticleSystem> _addEffect;
+    engine::WeakPtr<engine::Node> _heartBox;
     engine::WeakPtr<QCoreBtn> _updateButton;
     engine::WeakPtr<engine::Node> _replayPanel;
     engine::WeakPtr<engine::Label> _replayText;

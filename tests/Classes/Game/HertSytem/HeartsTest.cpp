@@ -116,7 +116,7 @@ TEST_F(Hearts, TheBackKeyClosesTheirDialogAndNothingUnderIt) {
 
 TEST_F(Hearts, TheChestOfTheTopBarLeadsToTheirLuckyBox) {
     const MHomeLayer* home = goToMapAt(2);
-    MPlayerData::getInstance()->setLife(0);
+    MPlayerData::getInstance()->subLife(MPlayerData::kMaxLife);
     runFor(2);
     tap(find("btnLuckyBox"));
     runFor(2);
@@ -126,6 +126,9 @@ TEST_F(Hearts, TheChestOfTheTopBarLeadsToTheirLuckyBox) {
     ASSERT_TRUE(find("btnOk"));
     tap(find("btnOk"));
     EXPECT_GT(lives(), 0);
+
+    MPlayerData::getInstance()->setLife(MPlayerData::kMaxLife);
+    EXPECT_FALSE(find("btnLuckyBox")->isShown()) << "its hearts would be lost";
 }
 
 TEST_F(Hearts, AreGrantedWithoutTheirShow) {
