@@ -191,7 +191,8 @@ void MHomeLayer::_playNextLogic() {
     case kCloudSave: saveToCloud(); break;
     case kConflictCheck: SaveProgressModule::getInstance()->checkConflict(nextStep()); break;
     case kNextLevel:
-        if (!EvaluateController::getInstance()->openOnMapIfDue(lastLevel()))
+        // After the last level there is none to offer.
+        if (!EvaluateController::getInstance()->openOnMapIfDue(lastLevel()) && levelExists(lastLevel()))
             MapLevelController::getInstance()->openLevelLayer(lastLevel());
         break;
     default: break;
