@@ -21,8 +21,6 @@ public:
     engine::Node* createAnimationNode();
     /// The host of effects in board coordinates; the game layer adds it to its rotation layer.
     engine::Node* createAnimationBubbleNode();
-    engine::Node* getAnimationNode() const;
-    engine::Node* getAnimationBubbleNode() const;
     void cacheAnimation(const std::string& file);
     /// What a travelling effect begins and ends with: it is shown, and removed.
     static void animationStart(engine::Node* effect);
@@ -35,8 +33,6 @@ public:
                                           bool onTop = false);
     CreateBubbleItem* playScreenAnimation(const std::string& file, const std::string& timeline, engine::Vec2 position,
                                           bool onTop = false);
-    CreateBubbleItem* playTopScreenAnimation(const std::string& file, const std::string& timeline,
-                                             engine::Vec2 position);
 
     /// `color` is 0-7, or 8 for a bubble without one.
     void playAnimationExplodeScoreEffect(engine::Vec2 position, int score, int color, float delay);
@@ -57,6 +53,11 @@ public:
     void playAnimationScreenColorBubble(const std::string& file, const std::string& timeline, engine::Vec2 position,
                                         int id);
 
+    // For callers outside this repository.
+    engine::Node* getAnimationNode() const;
+    engine::Node* getAnimationBubbleNode() const;
+    CreateBubbleItem* playTopScreenAnimation(const std::string& file, const std::string& timeline,
+                                             engine::Vec2 position);
     void playAnimationBogBezier(MBubble* bubble, bool alternate);
     void playAnimationGold(engine::Vec2 position);
     void playScreenAnimationStarBubble(engine::Vec2 to, float seconds);

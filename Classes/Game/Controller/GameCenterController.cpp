@@ -32,6 +32,7 @@
 #include "Classes/Tool/Sound.h"
 #include "engine/base/Log.h"
 #include "engine/text/Label.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
 using namespace engine;
 
@@ -43,6 +44,24 @@ constexpr int kWarningZ = 10001;
 constexpr const char* kWarningTextId = "1106";
 constexpr float kWarningTextWidth = 560;
 constexpr const char* kPauseBannerPosition = "103";
+
+int levelNumber() {
+    return GameModelController::getInstance()->getGameLevel() + 1;
+}
+
+void reportFirstLevel() {
+    if (levelNumber() == 1)
+        statisticsLevelForFirstAndNoUm("1b");
+}
+
+/// Opens the first step of the record, or fires the first one of a playback.
+void startRecorder() {
+    ScreenRecordController* recorder = ScreenRecordController::getInstance();
+    if (recorder->isPlayingBack())
+        recorder->playStart();
+    else if (recorder->isRecording())
+        recorder->createStepData();
+}
 
 constexpr std::array kLevelSounds{
     "_BubblePong-03.mp3", "_BubblePong-05.mp3", "_BubblePong-09.mp3", "_ba_swap.mp3",       "_ba_throw.mp3",
@@ -111,7 +130,7 @@ void GameCenterController::beforeEnterGame(Gameplay gameplay) {
     const MBubbleMng* board = MBubbleMng::getInstance();
     game->setBubbleNum(board->getSumOfBubbles());
     game->setBuddyNum(board->getNumOfBuddyBubbles());
-    gameLayer->setRestBubbleCount(game->getLevelBubbleSum());
+    game->refillSteps();
     game->setGameScoreStandard();
 
     if (MShooterLayer* launcher = stage::launcher())
@@ -230,11 +249,29 @@ void GameCenterController::enterGame() {
         role->playInAnim();
 }
 
+void GameCenterController::beginLevel() {
+    GameModelController* game = GameModelController::getInstance();
+    if (useItem(power::kExtraShots)) {
+        const int extra = GamePowerController::getInstance()->getPowerNumForType(power::kExtraShots);
+        game->setStepNum(game->getStepNum() + extra);
+    }
+    reportFirstLevel();
+    GorvanLevelStatistics::getInstance()->levelStart_statistics(MapLevelController::getInstance()->getGameLevelType(),
+                                                                levelNumber());
+    startRecorder();
+}
+
+void GameCenterController::announceLevelStart() {
+    reportFirstLevel();
+    onEvent_startLevel(MapLevelController::getInstance()->getGameLevelType(), levelNumber());
+    startRecorder();
+}
+
 void GameCenterController::efx_roleShoot() {
     if (MEFXShootingRole* role = stage::role())
         role->shoot();
     GameModelController* game = GameModelController::getInstance();
-    game->subBubbleNum(1);
+    game->spendShot();
     if (game->getStepNum() == kStepsOfWarning) {
         lastTenBall();
         playComboRoleEffect("nervous");

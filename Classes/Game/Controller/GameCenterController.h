@@ -32,7 +32,6 @@ public:
     void reset();
     void gameCache();
     void pause();
-    void resume() {}
     GameStatus getGameStatus() const { return _status; }
     void setGameStatus(GameStatus status) { _status = status; }
     /// Null outside a level.
@@ -54,27 +53,22 @@ public:
 
     /// Out of shots: offers more, or fails.
     void gameLastTen();
-    void beforeGameFailed(float delay);
     void gameFailed();
     void gameAfterFailed();
+    static bool doesLossCostLife();
     /// The player leaves the level: whatever is still under way can neither win nor lose it.
     void giveUp() { decide(); }
     /// Won, lost or given up. Unlike running out of shots, this is final.
     bool isDecided() const { return _decided; }
 
     float popBonusBubbles(float delay);
-    void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
     void beforeGameSuccess(float delay);
     void popFinished();
     void gameSuccess();
     /// Saves what the celebration has added to the win, opens its popup and reports it; once per level entry.
     void gameSuccessAnimFinished();
     void box2dDropFinished();
-    bool isPopFinished() const { return _popFinished; }
-    bool isBox2dDropFinished() const { return _dropFinished; }
-    void showYouWin(bool finish);
     void showYouWinFinish();
-    void gameLevelPass();
 
     void initCameraPostion();
     void moveCameraDown();
@@ -93,9 +87,11 @@ public:
     void setMoveUpCallback(engine::Action* action) { _moveUpCallback = action; }
     engine::Action* getMoveDownCallback() const { return _moveDownCallback; }
     void setMoveDownCallback(engine::Action* action) { _moveDownCallback = action; }
-    void level1AnimCallBack(engine::Node*) { moveCameraDown(); }
     void enterGame();
-    void handleEnterGame() { enterGame(); }
+    /// The shooter is in place: grants the shots of an item, reports the start and starts the recorder.
+    void beginLevel();
+    /// Reports the start to the Java side instead, and grants nothing.
+    void announceLevelStart();
 
     /// A shot has left: costs a step.
     void efx_roleShoot();
@@ -105,14 +101,23 @@ public:
     void lastTenBall();
     float playComboEffect(ComboType, float /*time*/) { return 0; }
     void playComboRoleEffect(const std::string& name);
+
+    // For callers outside this repository.
+    void resume() {}
+    void beforeGameFailed(float delay);
+    void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
+    bool isPopFinished() const { return _popFinished; }
+    bool isBox2dDropFinished() const { return _dropFinished; }
+    void showYouWin(bool finish);
+    void gameLevelPass();
+    void level1AnimCallBack(engine::Node*) { moveCameraDown(); }
+    void handleEnterGame() { enterGame(); }
     /// Both remove the node whose animation has ended.
     void playComboEffectFinish(engine::Node* effect);
     void lockFinished(engine::Node* lock);
-
     void exitWithOutWarning_Retry();
     void exitWithOutWarning_Main();
     void next() { exitWithOutWarning_Retry(); }
-
     int getGameWinCount() const { return _winCount; }
     void setGameWinCount(int count) { _winCount = count; }
     int getGameFailCount() const { return _failCount; }
@@ -142,6 +147,8 @@ private:
     bool isReached(Goal goal) const;
     void saveResult();
     void reportWin();
+    void reportLoss();
+    void openEndPopup(bool won);
     float getCameraTopY() const;
     float getCameraTravelTime(float distance) const;
 

@@ -195,9 +195,29 @@ void GameCenterController::gameFailed() {
 
 void GameCenterController::gameAfterFailed() {
     game().saveStar(0);
+    if (doesLossCostLife())
+        MPlayerData::getInstance()->subLife(1);
+    reportLoss();
+    openEndPopup(false);
+}
+
+bool GameCenterController::doesLossCostLife() {
+    return VqPlantformController::getInstance()->getHertPowerType() == 0;
+}
+
+void GameCenterController::reportLoss() {
+    const MPlayerData* player = MPlayerData::getInstance();
+    GorvanLevelStatistics::getInstance()->levelFail_statistics(
+        MapLevelController::getInstance()->getGameLevelType(), game().getGameLevel() + 1, player->getCurSkill(),
+        player->getTotalSkill(),
+        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kFailed));
+}
+
+void GameCenterController::openEndPopup(bool won) {
+    game().getGameModel()->setIsOver(true);
     if (MNorGameScene* scene = stage::scene()) {
         scene->closeGameTouch();
-        scene->updateMGameOverLayer(false, game().getGameLevel());
+        scene->updateMGameOverLayer(won, game().getGameLevel());
     }
 }
 
@@ -259,10 +279,7 @@ void GameCenterController::gameSuccessAnimFinished() {
     if (std::exchange(_winCompleted, true))
         return;
     saveResult();
-    if (MNorGameScene* scene = stage::scene()) {
-        scene->closeGameTouch();
-        scene->updateMGameOverLayer(true, game().getGameLevel());
-    }
+    openEndPopup(true);
     NotificationCenter::getInstance()->post(MPlayerData::kInfoUpdateNotification);
     if (game().isGameWin())
         reportWin();

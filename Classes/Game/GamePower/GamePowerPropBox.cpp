@@ -1,11 +1,11 @@
 #include "Classes/Game/GamePower/GamePowerPropBox.h"
 
 #include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GamePower/Weights.h"
 #include "Classes/Game/GameUI/GameScreen.h"
-#include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/Model/GameModel.h"
 #include "Classes/Scene/MNorGameScene.h"
@@ -38,7 +38,7 @@ void moveInto(Node* parent, Node* node) {
 }
 
 void startLevel() {
-    MEFXShootingRole::announceLevelStart();
+    GameCenterController::getInstance()->announceLevelStart();
     if (isIntroLevel() && stage::launcher()) {
         stage::launcher()->scheduleUpdate();
         stage::scene()->initGameTouch();

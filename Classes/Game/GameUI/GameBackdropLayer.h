@@ -16,6 +16,8 @@ public:
     void startAnim(float seconds);
     /// Also acts on a slide under way.
     void setSpeed(float speed);
+
+    // For callers outside this repository.
     void moveAnim();
 
 private:

@@ -27,8 +27,6 @@ public:
     /// Takes the bubbles that fall; it neither scrolls nor turns.
     engine::Layer* getDropLayer() const { return _dropLayer; }
 
-    engine::Vec2 getPre1Pos() const;
-    engine::Vec2 getPre2Pos() const;
     void setRestBubbleCount(int count);
     void setRestBubbleCountCallback(int count) { setRestBubbleCount(count); }
 
@@ -39,6 +37,10 @@ public:
     void onTouchEnded(engine::Touch* touch) override;
     void box2dBubbleDieCallback(const engine::Vec2& position, int score, int stillFalling,
                                 Box2dBubble* bubble) override;
+
+    // For callers outside this repository.
+    engine::Vec2 getPre1Pos() const;
+    engine::Vec2 getPre2Pos() const;
 
 private:
     void buildBoardLayers();

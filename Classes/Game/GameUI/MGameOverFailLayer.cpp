@@ -1,14 +1,9 @@
 #include "Classes/Game/GameUI/MGameOverFailLayer.h"
 
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
-#include "Classes/Game/Home/MapLevelController.h"
-#include "Classes/Game/Model/GameModel.h"
-#include "Classes/Game/Model/MPlayerData.h"
-#include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "Classes/VqPlantformController.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;
@@ -30,18 +25,7 @@ void MGameOverFailLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
 
 void MGameOverFailLayer::setContent() {
     setTouchEnabled(true);
-    screen::game()->setIsOver(true);
-
-    auto* player = MPlayerData::getInstance();
-    const bool costsLife = VqPlantformController::getInstance()->getHertPowerType() == 0;
-    if (costsLife)
-        player->subLife(1);
-    if (_lostLife)
-        _lostLife->setVisible(costsLife);
-    GorvanLevelStatistics::getInstance()->levelFail_statistics(
-        MapLevelController::getInstance()->getGameLevelType(), screen::game()->getLevel() + 1, player->getCurSkill(),
-        player->getTotalSkill(),
-        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kFailed));
+    screen::setVisible(_lostLife, GameCenterController::doesLossCostLife());
 }
 
 bool MGameOverFailLayer::onTouchBegan(Touch*) {

@@ -2,7 +2,7 @@
 
 #include "Classes/Tool/QCoreLayer.h"
 
-/// The popup of a lost level: takes a life, reports the loss, and gives way to the retry dialog at a touch.
+/// The popup of a lost level, which gives way to the retry dialog at a touch.
 class MGameOverFailLayer : public QCoreLayer {
 public:
     MGameOverFailLayer();

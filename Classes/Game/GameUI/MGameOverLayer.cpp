@@ -61,7 +61,6 @@ void MGameOverLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
 
 void MGameOverLayer::setContent() {
     screen::setVisible(_finger, true);
-    screen::game()->setIsOver(true);
     screen::setNumber(_scoreLabel, 0);
     screen::setNumber(_levelLabel, screen::game()->getLevel() + 1);
     _lastTicks = Clock::processorTicks();

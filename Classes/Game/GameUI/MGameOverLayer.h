@@ -27,6 +27,8 @@ public:
     void onNextClick();
     void onRetryClick();
     void onCloseClick();
+
+    // For callers outside this repository.
     void showAd();
 
 private:

@@ -30,7 +30,6 @@ public:
     /// Shows the model's score.
     void updateScore();
     void updateStars();
-    void setStars(int stars);
     /// The score's share of the three-star standard, not limited to 1. Lights the stars newly reached.
     float score2Percent(int score);
     void playAnimAddStar(int index);
@@ -43,8 +42,11 @@ public:
     /// Where rescued buddies fly to.
     engine::Vec2 getFriendWorldPositon() const;
 
-    void playAnimAddHouse();
     void smartScale();
+
+    // For callers outside this repository.
+    void setStars(int stars);
+    void playAnimAddHouse();
 
 private:
     struct StarMark {

@@ -23,10 +23,12 @@ int GameModel::starsFor(int score) const {
     return stars;
 }
 
-int GameModel::getBubbleSum() {
+void GameModel::refillSteps() {
     MMapData* levels = MMapData::getInstance();
-    if (_level >= levels->getMaxLevel())
-        return 0;
-    setStepNum(levels->getStepsNum(_level));
+    setStepNum(_level < levels->getMaxLevel() ? levels->getStepsNum(_level) : 0);
+}
+
+int GameModel::getBubbleSum() {
+    refillSteps();
     return _steps;
 }

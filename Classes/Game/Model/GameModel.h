@@ -26,7 +26,6 @@ public:
     void setIsland(int island) { _island = island; }
 
     int getScore() const { return _score; }
-    void setScore(int score) { _score = score; }
     /// Also gives the stars that the new score earns.
     void addScore(int points);
     int getStars() const { return _stars; }
@@ -41,42 +40,46 @@ public:
 
     int getStepNum() const { return _steps; }
     void setStepNum(int steps) { _steps = std::max(steps, 0); }
-    /// The level's budget of shots, which also becomes the shots left.
-    int getBubbleSum();
-    int getBubbleNum() const { return _bubbleCount; }
+    /// Gives the level's budget of shots.
+    void refillSteps();
     void setBubbleNum(int count) { _bubbleCount = count; }
-    int getBuddyNum() const { return _buddyCount; }
     void setBuddyNum(int count) { _buddyCount = count; }
 
-    int getHighScore() const { return _highScore; }
-    void setHighScore(int score) { _highScore = std::max(_highScore, score); }
-    int getHighCombo() const { return _highCombo; }
     void setHighCombo(int combo) { _highCombo = std::max(_highCombo, combo); }
-    int getHighDrop() const { return _highDrop; }
     void setHighDrop(int drops) { _highDrop = std::max(_highDrop, drops); }
 
     bool getGameWinFlag() const { return _won; }
     void setGameWinFlag(bool won) { _won = won; }
-    bool getIsOver() const { return _over; }
     void setIsOver(bool over) { _over = over; }
-    MDeadType getDeadType() const { return _deadType; }
     void setDeadType(MDeadType type) { _deadType = type; }
-    bool getShootBubble() const { return _hasShot; }
     void setShootBubble(bool value) { _hasShot = value; }
-    bool getNoChange() const { return _noChange; }
     void setNoChange(bool value) { _noChange = value; }
-    bool getAllBounce() const { return _allBounce; }
     void setAllBounce(bool value) { _allBounce = value; }
 
     bool isUsedPower(int type) const { return valueOf(_usedItems, type); }
     void setIsUsedPower(int type, bool used) { _usedItems[type] = used; }
-    bool isCanUsePower(int type) const { return valueOf(_usableItems, type); }
     void setIsCanUsePower(int type, bool usable) { _usableItems[type] = usable; }
     void cancelPower(int type) { setIsCanUsePower(type, false); }
+
+    // For callers outside this repository.
+    /// Refills the steps too.
+    int getBubbleSum();
+    bool getIsOver() const { return _over; }
+    bool getShootBubble() const { return _hasShot; }
+    void setScore(int score) { _score = score; }
+    int getBubbleNum() const { return _bubbleCount; }
+    int getBuddyNum() const { return _buddyCount; }
+    int getHighScore() const { return _highScore; }
+    void setHighScore(int score) { _highScore = std::max(_highScore, score); }
+    int getHighCombo() const { return _highCombo; }
+    int getHighDrop() const { return _highDrop; }
+    MDeadType getDeadType() const { return _deadType; }
+    bool getNoChange() const { return _noChange; }
+    bool getAllBounce() const { return _allBounce; }
+    bool isCanUsePower(int type) const { return valueOf(_usableItems, type); }
     int getItemCount(int type) const { return valueOf(_itemCounts, type); }
     void setFreeItem(int type, int count) { _itemCounts[type] = count; }
     void setItem(int type, bool, int count, bool, int) { setFreeItem(type, count); }
-
     int getNumOfType(int type) const { return valueOf(_countsByType, type); }
     void changeNumOfType(int type, int change) { _countsByType[type] += change; }
     void setAllBubbleForType(int type, bool value) { _flagsByType[type] = value; }

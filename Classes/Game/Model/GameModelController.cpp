@@ -96,6 +96,11 @@ void GameModelController::updateStepNum() {
         layer->setRestBubbleCount(getStepNum());
 }
 
+void GameModelController::refillSteps() {
+    getGameModel()->refillSteps();
+    updateStepNum();
+}
+
 void GameModelController::setGameScoreStandard() {
     GameModel* model = getGameModel();
     const auto [oneStar, twoStars, threeStars] = MMapData::getInstance()->getTargetScores(model->getLevel());

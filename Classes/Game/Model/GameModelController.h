@@ -12,7 +12,6 @@ public:
     static GameModelController* getInstance();
 
     void newGameModel();
-    void deleteGameModel() { _model = nullptr; }
     /// Never null: before the first game it is a blank one.
     GameModel* getGameModel();
     void reset() {
@@ -22,9 +21,7 @@ public:
 
     int getGameLevel() { return getGameModel()->getLevel(); }
     void setLevel(int level) { getGameModel()->setLevel(level); }
-    std::string getLevelName();
     void setLevelName(int number);
-    int getGameIsland() { return std::max(getGameModel()->getIsland(), 1); }
     void setGameIsLand(int island) { getGameModel()->setIsland(island); }
     bool isUsedPower(int type) { return getGameModel()->isUsedPower(type); }
 
@@ -40,7 +37,6 @@ public:
     void addScreenScore(engine::Vec2 position, int points, int bubbleId, float delay);
     void addCurExplodeScore(int points) { _curExplodeScore += points; }
     void addCurDropScore(int points) { _curDropScore += points; }
-    void resetCurScore() { _curExplodeScore = _curDropScore = 0; }
 
     int getCombo() const { return _combo; }
     /// A turn lasts from one shot's release to the next. Scores that come late take the combo of their own turn, so
@@ -48,20 +44,14 @@ public:
     void beginTurn() { _pastCombos.push_back(_combo); }
     size_t getTurn() const { return _pastCombos.size(); }
     int getComboOfTurn(size_t turn) const { return turn < _pastCombos.size() ? _pastCombos[turn] : _combo; }
-    void setCombo(int combo) { _combo = combo; }
     void gainCombo(engine::Vec2 position, int count, float delay);
     void missCombo() { _combo = 0; }
     int getDropCombo(size_t turn = SIZE_MAX) const { return std::max(getComboOfTurn(turn) - 1, 0); }
-    int getComboMultiple() const;
-    int getComboScore() const;
 
     void gainDrop();
     void missDrop() { _dropStreak = 0; }
-    int getCurDropNum() const { return _curDropNum; }
     void addCurDropNum() { ++_curDropNum; }
     void resetCurDropNum() { _curDropNum = 0; }
-    bool isPlayBubbleSoundForJump() const { return _curDropNum % 2 == 1; }
-    bool isPlayBubbleSoundForDrop() const { return isPlayBubbleSoundForJump() && _curDropNum <= 30; }
 
     int getStepNum() { return getGameModel()->getStepNum(); }
     /// Leaves the display as it is, for effects that fly to it first.
@@ -69,8 +59,10 @@ public:
     void addBubbleNum(int count);
     void subBubbleNum(int count) { addBubbleNum(-count); }
     void updateStepNum();
+    void refillSteps();
+    /// A shot costs one step, however many bubbles it sends off.
+    void spendShot() { subBubbleNum(1); }
     bool outOfStep() { return getStepNum() <= 0; }
-    int getLevelBubbleSum() { return getGameModel()->getBubbleSum(); }
 
     void setBubbleNum(int count) { getGameModel()->setBubbleNum(count); }
     void setBuddyNum(int count) { getGameModel()->setBuddyNum(count); }
@@ -82,6 +74,18 @@ public:
     float getEliminateNumStatistics() const { return _eliminated; }
     void setEliminateNumStatistics(float count) { _eliminated = count; }
 
+    // For callers outside this repository.
+    int getLevelBubbleSum() { return getGameModel()->getBubbleSum(); }
+    void setCombo(int combo) { _combo = combo; }
+    void deleteGameModel() { _model = nullptr; }
+    std::string getLevelName();
+    int getGameIsland() { return std::max(getGameModel()->getIsland(), 1); }
+    void resetCurScore() { _curExplodeScore = _curDropScore = 0; }
+    int getComboMultiple() const;
+    int getComboScore() const;
+    int getCurDropNum() const { return _curDropNum; }
+    bool isPlayBubbleSoundForJump() const { return _curDropNum % 2 == 1; }
+    bool isPlayBubbleSoundForDrop() const { return isPlayBubbleSoundForJump() && _curDropNum <= 30; }
     int getScreenHeight() const { return 960; }
     bool isSuperShooter() const { return false; }
     int getBubbleMissCombeNum() const { return 0; }

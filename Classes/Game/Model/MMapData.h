@@ -36,7 +36,6 @@ public:
     bool isPlayable(int level);
     /// The type digit of the level last given by `getBubbles`.
     int getLevelType(int = 0) const { return _levelType; }
-    void setLevelType(char digit);
     /// -1 once the queue is used up.
     int getNextShootBubbleId();
     bool isShootBubbleVector() const { return !_shooterQueue.empty(); }
@@ -56,9 +55,6 @@ public:
     const std::vector<int>& getRandomBubbleArray();
     /// The colours of the current level's cells.
     const std::vector<int>& getNormalBubbleId();
-    const std::vector<int>& getRandomArray() const { return _randomColors; }
-    void setRandomArray(std::vector<int> colors) { _randomColors = std::move(colors); }
-    void setNormalBubbleIDArr(std::vector<int> colors) { _levelColors = std::move(colors); }
 
     bool getIsHaveBuddyLevel() const { return _hasBuddies; }
     void setIsHaveBuddyLevel(bool value) { _hasBuddies = value; }
@@ -69,22 +65,26 @@ public:
     /// In a level without buddies: the free cells under the ceiling.
     int getBuddyNum() const { return _buddyNum; }
     void setBuddyNum(int count);
-    void addBuddyNum(int count) { setBuddyNum(_buddyNum + count); }
-    void subBuddyNum(int count) { setBuddyNum(_buddyNum - count); }
 
     bool getRetryClickIsLastLevel() const { return _retryOnLastLevel; }
-    void setRetryClickIsLastLevel(bool value) { _retryOnLastLevel = value; }
     bool getIsCloseClick() const { return _closeClicked; }
     void setIsCloseCLick(bool value) { _closeClicked = value; }
-    int getBtnCloseOffset() const { return _closeButtonOffset; }
     void setBtnCloseOffset(int offset) { _closeButtonOffset = offset; }
 
+    // For callers outside this repository.
+    void setLevelType(char digit);
+    const std::vector<int>& getRandomArray() const { return _randomColors; }
+    void setRandomArray(std::vector<int> colors) { _randomColors = std::move(colors); }
+    void setNormalBubbleIDArr(std::vector<int> colors) { _levelColors = std::move(colors); }
+    void addBuddyNum(int count) { setBuddyNum(_buddyNum + count); }
+    void subBuddyNum(int count) { setBuddyNum(_buddyNum - count); }
+    void setRetryClickIsLastLevel(bool value) { _retryOnLastLevel = value; }
+    int getBtnCloseOffset() const { return _closeButtonOffset; }
     /// Reads a level whose body is a table of groups and picks a candidate of each; answers where the table ends.
     int getCandidateGroup(int level);
     std::vector<int> bigIdToIds(int group) const;
     /// The candidate picked for a group; -1 if there is none.
     int getChosenCandidate(int group) const;
-
     /// Runs the loader over one level, or over all for a level below 1.
     void testGamePower(int level);
 

@@ -42,7 +42,6 @@ public:
     void updatePlayerData(int level, MPlayerLevel* record);
     /// Opens the first `count` levels.
     void unLockLevel(int count);
-    int getTotalStarNum() const;
 
     int getLastEnterLevel() const;
     void setLastEnterLevel(int island);
@@ -55,22 +54,25 @@ public:
     void addCurSkill() { ++_curSkill; }
 
     int getShootBubbleNum() const { return _shots; }
-    void setShootBubbleNum(int shots) { _shots = shots; }
     void addShootBubbleNum() { ++_shots; }
-    int getPlayLevels() const { return _playedLevels; }
     void addPlayLevels() { ++_playedLevels; }
     void subPlayLevels() { _playedLevels -= _playedLevels > 0; }
     bool getIsCanShoot() const { return _canShoot; }
     void setIsCanShoot(bool value) { _canShoot = value; }
-    int getLostShootTime() const { return _lostShots; }
     void setLostShootTime(int shots) { _lostShots = shots; }
     void addLostShootTime() { ++_lostShots; }
-    bool getIsReadyGoFinish() const { return _readyGoFinished; }
     void setIsReadyGoFinish(bool value) { _readyGoFinished = value; }
-    bool getIsAimlineFinish() const { return _aimLineFinished; }
     void setIsAimlineFinish(bool value) { _aimLineFinished = value; }
     int getGainStars() const { return _gainedStars; }
     void setGainStars(int stars) { _gainedStars = stars; }
+
+    // For callers outside this repository.
+    void setShootBubbleNum(int shots) { _shots = shots; }
+    int getTotalStarNum() const;
+    int getPlayLevels() const { return _playedLevels; }
+    int getLostShootTime() const { return _lostShots; }
+    bool getIsReadyGoFinish() const { return _readyGoFinished; }
+    bool getIsAimlineFinish() const { return _aimLineFinished; }
 
 private:
     MPlayerData() = default;

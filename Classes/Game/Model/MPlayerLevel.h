@@ -10,12 +10,14 @@ public:
 
     int getStars() const { return _stars; }
     void setStars(int stars) { _stars = stars; }
-    int getLevel() const { return _level; }
     void setLevel(int level) { _level = level; }
     int getHighScore() const { return _highScore; }
     void setHighScore(int score) { _highScore = score; }
     bool getIsLock() const { return _locked; }
     void setIsLock(bool locked) { _locked = locked; }
+
+    // For callers outside this repository.
+    int getLevel() const { return _level; }
 
 private:
     int _stars = 0;

@@ -17,10 +17,12 @@ public:
     void playSbxAnimWin();
     void playShootEnd();
     void playCallBack(const std::string& name);
-    void playSoundEffectDelay();
-    void playSbxAnimWinFinish();
 
     void completedAnimationSequenceNamed(const std::string& name, int sequenceId, int tag) override;
+
+    // For callers outside this repository.
+    void playSoundEffectDelay();
+    void playSbxAnimWinFinish();
 
 private:
     std::string _state;

@@ -14,10 +14,12 @@ public:
     static MEFXAimLine* Layer();
     bool init() override;
 
-    /// The colour of the dots.
-    void setLinePointName(int number);
     /// No points hide the line.
     void updateAimLine(std::span<const engine::Vec2> points, float dt);
+
+    // For callers outside this repository.
+    /// The colour of the dots.
+    void setLinePointName(int number);
     /// Lets the dot of that index run through the places after its own, for ever.
     void runBubbleAction(size_t start);
     void setTime(long time) { _time = time; }

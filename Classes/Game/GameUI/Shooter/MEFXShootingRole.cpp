@@ -11,16 +11,13 @@
 #include "Classes/Game/GameUI/Shooter/RoleAnim.h"
 #include "Classes/Game/GameUI/Shooter/ShootLabelEffect.h"
 #include "Classes/Game/Guide/GuideFingerLayer.h"
-#include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "Classes/Tool/NativeUtils.h"
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/ControlButton.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
 using namespace engine;
 
@@ -32,11 +29,6 @@ constexpr int kReturnTag = 21;
 /// Below the bubbles of the board.
 constexpr int kFlyingShotZ = -5;
 constexpr int kCostumeNumber = 1;
-
-void reportFirstLevel() {
-    if (screen::game()->getLevel() == 0)
-        statisticsLevelForFirstAndNoUm("1b");
-}
 
 } // namespace
 
@@ -117,10 +109,6 @@ GuideFingerLayer* MEFXShootingRole::getGuideFinger() const {
     return _guideFinger;
 }
 
-ControlButton* MEFXShootingRole::getBtnChange() const {
-    return _swapButton;
-}
-
 void MEFXShootingRole::setSwapEnabled(bool enabled) {
     screen::setEnabled(_swapButton, enabled);
 }
@@ -188,6 +176,14 @@ void MEFXShootingRole::playShootAnim(bool now) {
     }
 }
 
+bool MEFXShootingRole::getIsFlying() const {
+    return _launcher->isFlying();
+}
+
+void MEFXShootingRole::setIsFlying(bool flying) {
+    _launcher->setIsReady(!flying);
+}
+
 void MEFXShootingRole::toShootActionBubble() {
     MBubble* bubble = _launcher->getShootActionBubble();
     if (!bubble || bubble->getParent() || !stage::gameLayer())
@@ -198,10 +194,7 @@ void MEFXShootingRole::toShootActionBubble() {
 }
 
 void MEFXShootingRole::playInAnimFinished() {
-    reportFirstLevel();
-    GorvanLevelStatistics::getInstance()->levelStart_statistics(MapLevelController::getInstance()->getGameLevelType(),
-                                                                screen::game()->getLevel() + 1);
-    startRecorder();
+    GameCenterController::getInstance()->beginLevel();
     if (stage::scene())
         stage::scene()->showGameTips();
     _launcher->scheduleUpdate();
@@ -216,21 +209,7 @@ void MEFXShootingRole::moveActionFinished() {
             grow(bubble);
         }
     }
-    announceLevelStart();
-}
-
-void MEFXShootingRole::announceLevelStart() {
-    reportFirstLevel();
-    onEvent_startLevel(MapLevelController::getInstance()->getGameLevelType(), screen::game()->getLevel() + 1);
-    startRecorder();
-}
-
-void MEFXShootingRole::startRecorder() {
-    auto* recorder = ScreenRecordController::getInstance();
-    if (recorder->isPlayingBack())
-        recorder->playStart();
-    else if (recorder->isRecording())
-        recorder->createStepData();
+    GameCenterController::getInstance()->announceLevelStart();
 }
 
 void MEFXShootingRole::shoot() {

@@ -29,7 +29,6 @@ public:
     engine::Vec2 getBubble1Position() const;
     engine::Vec2 getBubble2Position() const;
     GuideFingerLayer* getGuideFinger() const;
-    engine::ControlButton* getBtnChange() const;
     /// The swap button is off until the level's start, or its tutorial, switches it on.
     void setSwapEnabled(bool enabled);
     void onBtnChangeClicked();
@@ -38,16 +37,12 @@ public:
     bool moveSlingshot(engine::Touch* touch, bool = true);
     /// Turns back to upright, at once or after a pause.
     void playShootAnim(bool now);
+    /// Puts the bubble that flies into the board's space.
     void toShootActionBubble();
-    bool getIsFlying() const { return _flying; }
-    void setIsFlying(bool flying) { _flying = flying; }
 
     /// Starts the level.
     void playInAnim() { playInAnimFinished(); }
     void playInAnimFinished();
-    void moveActionFinished();
-    /// Tells the Java side that the level has begun, and starts the recorder.
-    static void announceLevelStart();
 
     void shoot();
     void win();
@@ -57,7 +52,6 @@ public:
     void playCosPlayRoleAnim(const std::string& name);
     /// Reloads with a bubble of that id; answers how long that takes.
     float playShootBoxAnim(int id);
-    void playRoleComboAction();
 
     void updateBubbleStepNum(int count);
     /// The number of shots left, at which step effects aim, and its position in its parent.
@@ -72,12 +66,16 @@ public:
     void addThreeTurnEffect(float& delay);
     void addBubbleEffect(float& delay);
     void playCureIn();
+
+    // For callers outside this repository.
+    bool getIsFlying() const;
+    void setIsFlying(bool flying);
+    void moveActionFinished();
+    void playRoleComboAction();
     void addAimLineSoundEffect();
     void onAddThreeTurnEffect();
 
 private:
-    /// Opens the first step of the record, or fires the first one of a playback.
-    static void startRecorder();
     static void grow(engine::Node* bubble);
 
     void standInForMissingPlaces();
@@ -100,7 +98,6 @@ private:
     engine::WeakPtr<MShooterLayer> _launcher;
     engine::WeakPtr<CosPlayRole> _costume;
     bool _outOfRange = false;
-    bool _flying = false;
 };
 
 using MEFXShootingRoleLoader = LoaderOf<MEFXShootingRole>;

@@ -71,7 +71,8 @@ public:
     void fire();
     void shoot();
     void shoot(int index);
-    MBubble* getShootActionBubble();
+    /// The bubble that is seen to fly; null while none does.
+    MBubble* getShootActionBubble() const;
     void beforeShoot();
     void beforeShootFinished();
     void shootCompleted();
@@ -82,8 +83,11 @@ public:
     std::optional<int> interceptShot();
     virtual void playBounceSound();
     /// False from a release or the start of a swap until that is over.
-    bool isReady() const { return _ready; }
-    void setIsReady(bool ready) { _ready = ready; }
+    bool isReady() const { return _state == State::Ready; }
+    /// Bars the launcher, or frees it again. A shot on its way frees it by itself.
+    void setIsReady(bool ready);
+    /// Whether the main shot is in the air.
+    bool isFlying() const { return _state == State::Flying; }
 
     // The queue.
     void initShootBubble();
@@ -101,11 +105,7 @@ public:
     MBubble* getPre2() const;
     /// The hand, the first and the second waiting bubble; null where there is none.
     std::array<MBubble*, 3> getAllShootBubble() const;
-    /// The id of the plain bubble that is ready to be shot, else -1.
-    int getBubbleID() const;
     void pre1WithoutPre2CallBack(MBubble* joining);
-    void pre1WithPre2CallBack(MBubble* joining);
-    void getpre2BubbleNoStep();
     void ballChangeOverCallBack();
 
     // Previews of what a power bubble would hit.
@@ -121,9 +121,26 @@ public:
     void power();
     void showBubbleLight();
     void checkBubbleLight();
+
+    // For callers outside this repository.
+    /// The id of the plain bubble that is ready to be shot, else -1.
+    int getBubbleID() const;
+    void pre1WithPre2CallBack(MBubble* joining);
+    void getpre2BubbleNoStep();
     void showGuideFinger(bool visible);
 
 private:
+    /// Only when ready does a bubble leave the launcher, and nothing can be aimed while the main shot flies.
+    enum class State {
+        Ready,
+        Barred,
+        Flying,
+        /// The turn waits for the side shots.
+        Landed,
+        /// The same, but the turn is with whoever caught the main shot.
+        Intercepted,
+    };
+
     struct PastAim {
         engine::Vec2 target;
         std::optional<engine::Vec2> cell;
@@ -157,6 +174,7 @@ private:
     void reserveCell(MBubble* shot, const engine::Vec2& cell);
     void flySideShot(int index);
     void flyMainShot(const std::optional<engine::Vec2>& cell);
+    void endFlight(State end);
     void sideShotCompleted(int index);
     void playTurn();
     void dropFlights();
@@ -186,7 +204,6 @@ private:
     /// The last aims of this touch, oldest first.
     std::deque<PastAim> _history;
 
-    bool _aimEnabled = true;
     bool _threeAimLine = false;
     /// The target under the finger, also while the hand is empty and nothing can be traced.
     std::optional<engine::Vec2> _target;
@@ -197,13 +214,12 @@ private:
     MoveAimLine* _mainLine = nullptr;
     std::array<MoveAimLine*, 2> _sideLines = {};
 
-    bool _ready = true;
-    int _flights = 0;
+    State _state = State::Ready;
     /// The bubble from the hand, which is seen on the first segment, and the copy that flies in the board's space.
     engine::RefPtr<MBubble> _detached;
     engine::RefPtr<MBubble> _flying;
-    bool _mainShotHasCell = false;
-    bool _mainShotIntercepted = false;
+    /// Where the main shot will stay; none when it leaves the board again.
+    std::optional<engine::Vec2> _landingCell;
     std::array<SideShot, 2> _sides;
     std::vector<engine::Vec2> _passedAirCells;
     std::vector<engine::RefPtr<MBubble>> _displacedAir;

@@ -40,7 +40,7 @@ void markOnBoard(const AimPath& path) {
 } // namespace
 
 void MShooterLayer::updateCollimation(const Vec2& target) {
-    if (!_aimEnabled)
+    if (isFlying())
         return;
     _target = target;
     if (!_current || !_current->isValid())
@@ -135,7 +135,7 @@ std::vector<Vec2> MShooterLayer::getAimLinePointArray(const std::vector<Vec2>& p
 
 void MShooterLayer::drawAimLines(float dt) {
     const auto draw = [&](MoveAimLine* line, const AimPath& path) {
-        if (path.empty() || !_aimEnabled || !_current) {
+        if (path.empty() || isFlying() || !_current) {
             line->updateAimLine({}, dt);
             return;
         }

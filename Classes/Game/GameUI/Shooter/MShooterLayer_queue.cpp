@@ -77,7 +77,7 @@ std::array<MBubble*, 3> MShooterLayer::getAllShootBubble() const {
 }
 
 int MShooterLayer::getBubbleID() const {
-    return _aimEnabled && !MBubble::isSpecialBubble(loadedId()) ? loadedId() : BubbleId::None;
+    return !isFlying() && !MBubble::isSpecialBubble(loadedId()) ? loadedId() : BubbleId::None;
 }
 
 Vec2 MShooterLayer::handPointIn(const Node* space) const {
@@ -231,7 +231,7 @@ void MShooterLayer::shiftWaiting(MBubble* joining) {
 void MShooterLayer::finishMoveUp() {
     _refillAllowed = true;
     // A quick player has shot again meanwhile. While that shot flies, its landing will ask.
-    if (_ready && screen::game()->getStepNum() > 0)
+    if (isReady() && screen::game()->getStepNum() > 0)
         usePre1AsShoot();
 }
 
@@ -264,7 +264,7 @@ void MShooterLayer::refreshShootBubble() {
     if (!_refillAllowed)
         return;
     if (isPlayingBack()) {
-        if (_ready)
+        if (isReady())
             usePre1AsShoot();
         return;
     }
@@ -282,7 +282,7 @@ void MShooterLayer::refreshShootBubble() {
 void MShooterLayer::swithBubble() {
     if (!_current || !_pre1 || (hasSwapItem() && !_pre2) || (_pre2 ? _pre2 : _pre1)->getScale() != 1)
         return;
-    _ready = false;
+    setIsReady(false);
     Sound::Shared()->playSoundEffect("_ba_swap.mp3");
 
     Node* figure = _role->getSpShooter();
@@ -306,7 +306,7 @@ void MShooterLayer::swithBubble() {
 }
 
 void MShooterLayer::ballChangeOverCallBack() {
-    _ready = true;
+    setIsReady(true);
     if (_current)
         _current->setIsValid(true);
     updateBubblesStatus();

@@ -17,7 +17,6 @@
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/action/Actions.h"
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
 
@@ -58,7 +57,12 @@ void spendItemOf(int bubbleId) {
 } // namespace
 
 bool MShooterLayer::canShoot() const {
-    return _ready && _current && isLevelInPlay() && stage::gameLayer();
+    return isReady() && _current && isLevelInPlay() && stage::gameLayer();
+}
+
+void MShooterLayer::setIsReady(bool ready) {
+    if (_state == State::Ready || _state == State::Barred)
+        _state = ready ? State::Ready : State::Barred;
 }
 
 void MShooterLayer::fire() {
@@ -76,12 +80,11 @@ void MShooterLayer::shoot() {
         return;
     }
 
-    _role->setIsFlying(true);
+    _flying = _current->copy();
     _role->toShootActionBubble();
     _current->setIsValid(false);
     _detached = std::exchange(_current, nullptr);
-    _ready = false;
-    _aimEnabled = false;
+    _state = State::Flying;
     _target.reset();
     _passedAirCells = airCells();
 
@@ -91,10 +94,9 @@ void MShooterLayer::shoot() {
     screen::game()->setShootBubble(true);
 
     const std::optional<Vec2> cell = settleLandingCell();
-    _mainShotHasCell = cell && !playsRings();
-    _mainShotIntercepted = false;
-    if (_mainShotHasCell)
-        reserveCell(_detached, *cell);
+    _landingCell = playsRings() ? std::nullopt : cell;
+    if (_landingCell)
+        reserveCell(_detached, *_landingCell);
     flyMainShot(cell);
     if (playsRings())
         RollRingShootProcessor::getInstance()->bindBulletToNode(_flying);
@@ -169,7 +171,6 @@ void MShooterLayer::flyMainShot(const std::optional<Vec2>& cell) {
     }
     session().after(flightTime, [this] { shootCompleted(); });
 
-    ++_flights;
     launch(_flying, flight);
     _flying->setVisible(false);
 }
@@ -208,14 +209,11 @@ void MShooterLayer::flySideShot(int index) {
     session().after(kSideShotDelay + flightTime + kSettleTime * (2 + index),
                     [this, index] { index == 0 ? shootCompleted0() : shootCompleted1(); });
 
-    ++_flights;
     launch(side.bubble, flight);
     side.bubble->runAction(act::rotateTo(flightTime + kSettleTime, 0));
 }
 
-MBubble* MShooterLayer::getShootActionBubble() {
-    if (!_flying && _current)
-        _flying = _current->copy();
+MBubble* MShooterLayer::getShootActionBubble() const {
     return _flying;
 }
 
@@ -240,49 +238,49 @@ void MShooterLayer::sideShotCompleted(int index) {
     if (side.cell)
         MBubbleMng::getInstance()->validateBubble(*side.cell);
     discard(side.bubble);
-    --_flights;
     shootCompletedAll();
 }
 
 std::optional<int> MShooterLayer::interceptShot() {
     const RefPtr<MBubble> shot = _flying;
-    if (!shot || !_role->getIsFlying())
+    if (!isFlying())
         return std::nullopt;
-    _mainShotIntercepted = true;
-    shootCompleted();
+    endFlight(State::Intercepted);
     // It would hang in the air until the side shots have landed.
     shot->setVisible(false);
     return shot->getID();
 }
 
 void MShooterLayer::shootCompleted() {
+    endFlight(State::Landed);
+}
+
+void MShooterLayer::endFlight(State end) {
     RollRingShootProcessor::getInstance()->bindBulletToNode(nullptr);
-    if (!_role->getIsFlying() || !stage::scene())
+    if (!isFlying() || !stage::scene())
         return;
     MPlayerData::getInstance()->addShootBubbleNum();
-    _role->setIsFlying(false);
-    _aimEnabled = true;
+    _state = end;
     // A path of a single point has no first segment to end.
     beforeShootFinished();
     _flying->stopAllActions();
     spendItemOf(_flying->getID());
-    --_flights;
     shootCompletedAll();
 }
 
 void MShooterLayer::shootCompletedAll() {
-    if (_flights > 0 || !_flying)
+    const bool intercepted = _state == State::Intercepted;
+    const bool sidesFly = std::ranges::any_of(_sides, [](const SideShot& side) { return side.bubble.get(); });
+    if (sidesFly || (_state != State::Landed && !intercepted))
         return;
-    if (!_mainShotHasCell && !_mainShotIntercepted)
+    if (!_landingCell && !intercepted)
         _flying->explodeEffect();
     discard(_flying);
 
-    if (!_mainShotIntercepted)
+    if (!intercepted)
         playTurn();
     clearPath();
-    if (_ready)
-        log::warn("A shot landed although the launcher was ready for the next one");
-    _ready = true;
+    _state = State::Ready;
     _threeAimLine = false;
 
     const int steps = screen::game()->getStepNum();
@@ -300,7 +298,7 @@ void MShooterLayer::playTurn() {
             bubble->explode(0);
     }
 
-    if (_mainShotHasCell)
+    if (_landingCell)
         board->validateBubble();
     else
         board->missShot();
@@ -319,10 +317,7 @@ void MShooterLayer::dropFlights() {
     for (RefPtr<MBubble>& air : std::exchange(_displacedAir, {}))
         discard(air);
     _passedAirCells.clear();
-    _flights = 0;
-    _ready = true;
-    _aimEnabled = true;
-    _role->setIsFlying(false);
+    _state = State::Ready;
 }
 
 void MShooterLayer::power() {

@@ -30,7 +30,7 @@ bool MShooterLayer::onTouchBegan(Touch* touch) {
     _history.clear();
     _poseStarted = false;
     _touchStart = touch->getLocation();
-    if (!isLevelInPlay() || _role->getIsFlying())
+    if (!isLevelInPlay() || isFlying())
         return false;
     onTouchMoved(touch);
     return true;

@@ -7,6 +7,8 @@ class Role : public QCoreLayer {
 public:
     engine::Node* getGun() { return getSbxVarByName<engine::Node>("gun"); }
     engine::Node* getGun2() { return getSbxVarByName<engine::Node>("gun2"); }
+
+    // For callers outside this repository.
     engine::Vec2 getAusWorldPos();
 };
 

@@ -13,11 +13,13 @@ public:
     void setLbStepSum(int count);
     void setLbAnimNum(const std::string& text);
 
-    void playInAnim() { iPlayAnim("in"); }
     void playCureAnim() { iPlayAnim("cure"); }
     void playPoisionAnim() { iPlayAnim("poisoning"); }
-    void playLastTenAnim() { iPlayAnim("10qiu"); }
     void PlayCureInAnim() { iPlayAnim("curein"); }
+
+    // For callers outside this repository.
+    void playInAnim() { iPlayAnim("in"); }
+    void playLastTenAnim() { iPlayAnim("10qiu"); }
     void playLastTenAnim1() { iPlayAnim("last10"); }
 };
 
