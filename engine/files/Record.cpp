@@ -1,8 +1,7 @@
 #include "engine/files/Record.h"
 
-#include <zlib.h>
-
 #include <algorithm>
+#include <array>
 #include <cstring>
 
 namespace engine {
@@ -19,9 +18,40 @@ struct [[gnu::packed]] Header {
 /// How often a file made to look like records everywhere is summed up in search of one.
 constexpr std::size_t kMostSums = 16;
 
-std::uint32_t checksumOf(const char* record, std::size_t size) {
-    constexpr std::size_t kSkipped = sizeof Header::checksum;
-    return static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(record) + kSkipped, size - kSkipped));
+using Table = std::array<std::uint32_t, 256>;
+
+/// What a byte adds to a CRC-32 when 0 to 7 further bytes follow it.
+constexpr std::array<Table, 8> kShares = [] {
+    std::array<Table, 8> shares{};
+    for (std::uint32_t byte = 0; byte < 256; ++byte) {
+        std::uint32_t share = byte;
+        for (int bit = 0; bit < 8; ++bit)
+            share = share >> 1 ^ (share & 1 ? 0xedb88320 : 0);
+        shares[0][byte] = share;
+    }
+    for (std::size_t further = 1; further < shares.size(); ++further) {
+        for (std::size_t byte = 0; byte < 256; ++byte) {
+            const std::uint32_t before = shares[further - 1][byte];
+            shares[further][byte] = before >> 8 ^ shares[0][before & 255];
+        }
+    }
+    return shares;
+}();
+
+/// Equals zlib's crc32, which takes several times as long for the few bytes of most records.
+std::uint32_t checksumOf(std::string_view record) {
+    record.remove_prefix(sizeof Header::checksum);
+    std::uint32_t sum = UINT32_MAX;
+    for (std::uint64_t eight; record.size() >= sizeof eight; record.remove_prefix(sizeof eight)) {
+        std::memcpy(&eight, record.data(), sizeof eight);
+        eight ^= sum;
+        sum = 0;
+        for (std::size_t i = 0; i < sizeof eight; ++i)
+            sum ^= kShares[7 - i][eight >> 8 * i & 255];
+    }
+    for (const char byte : record)
+        sum = sum >> 8 ^ kShares[0][(sum ^ static_cast<std::uint8_t>(byte)) & 255];
+    return ~sum;
 }
 
 } // namespace
@@ -38,7 +68,7 @@ void Record::writeUnchecked(char* place) const {
 
 void Record::write(char* place) const {
     writeUnchecked(place);
-    const std::uint32_t checksum = checksumOf(place, size());
+    const std::uint32_t checksum = checksumOf({place, size()});
     std::memcpy(place, &checksum, sizeof checksum);
 }
 
@@ -61,7 +91,7 @@ bool RecordReader::isWhole(std::size_t at, const Record& record) {
     _patience -= record.size();
     std::uint32_t checksum;
     std::memcpy(&checksum, _bytes.data() + at, sizeof checksum);
-    return checksum == checksumOf(_bytes.data() + at, record.size());
+    return checksum == checksumOf(_bytes.substr(at, record.size()));
 }
 
 std::optional<Record> RecordReader::next() {

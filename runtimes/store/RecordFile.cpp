@@ -152,6 +152,8 @@ bool RecordFile::replaceFile(std::string_view records, std::size_t capacity) {
     if (done) {
         std::swap(_mapping, mapping);
         _capacity = capacity;
+        // A fault for each page would take longer than all the sets that fill it.
+        madvise(_mapping.bytes, _mapping.size, MADV_POPULATE_WRITE);
     } else {
         engine::log::error("Cannot write the store %s: %s", _name.c_str(), std::strerror(errno));
         unlinkat(_folder, temporary.c_str(), 0);

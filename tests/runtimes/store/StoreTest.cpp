@@ -4,8 +4,10 @@
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <zlib.h>
 
 #include <csignal>
+#include <cstring>
 #include <fstream>
 #include <thread>
 
@@ -87,6 +89,19 @@ TEST_F(MappedStore, AnIdAndAFolderNameOneStore) {
     EXPECT_EQ(MMKV::mmkvWithID("../id"), nullptr);
     store->close();
     EXPECT_FALSE(store->set("key", 1));
+}
+
+TEST_F(MappedStore, OtherPhonesReadItsFile) {
+    store->set("key", "a text that is longer than eight bytes");
+    const std::string file = fileContents();
+    const auto numberAt = [&](std::size_t place) {
+        std::uint32_t number;
+        std::memcpy(&number, &file.at(place), sizeof number);
+        return number;
+    };
+    EXPECT_EQ(std::tuple(numberAt(4), numberAt(8), file.at(12)), std::tuple(3u, 38u, 3));
+    EXPECT_EQ(file.substr(13, 41), "keya text that is longer than eight bytes");
+    EXPECT_EQ(numberAt(0), crc32(0, reinterpret_cast<const Bytef*>(&file[4]), 50));
 }
 
 TEST_F(MappedStore, AFileCutOrDamagedAtAnyByteKeepsEveryWholeRecord) {
