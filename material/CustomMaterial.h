@@ -17,11 +17,22 @@ public:
 
     /// Keeps the folder of the path; shaders and pictures are looked for there.
     void setRelativePath(const std::string& path);
-    const std::string& getRelativePath() const { return _folder; }
     /// The path as the sprite was given it.
     void setMaterialPath(const std::string& path) { _materialPath = path; }
-    const std::string& getMaterialPath() const { return _materialPath; }
 
+    /// These set the uniform of the first pass, marked or not.
+    void setParamFloat(const std::string& name, float value) override;
+    /// Gives the frame to every sampler marked "editorTexture". A shader finds its part of the sheet at
+    /// u_texRectOffset + coordinate x u_texRectSize.
+    void setParamsTexture(engine::SpriteFrame* frame) override;
+
+    void updateUniformTime(float dt) override;
+
+    const engine::BlendFunc& getBlendFunc() const { return _blending.blendFunc; }
+
+    // For callers outside this repository.
+    const std::string& getRelativePath() const { return _folder; }
+    const std::string& getMaterialPath() const { return _materialPath; }
     /// The uniforms that the file marks in "editorUniforms".
     std::vector<UniformParamFloat> getParamsFloat() const { return std::get<List<float>>(_params); }
     std::vector<UniformParamVec2> getParamsVec2() const { return std::get<List<engine::Vec2>>(_params); }
@@ -29,22 +40,12 @@ public:
     std::vector<UniformParamVec4> getParamsVec4() const { return std::get<List<engine::Vec4>>(_params); }
     std::vector<UniformParamMat4> getParamsMat4() const { return std::get<List<engine::Mat4>>(_params); }
     std::vector<UniformParamString> getParamsString() const { return std::get<List<std::string>>(_params); }
-
-    /// These set the uniform of the first pass, marked or not.
-    void setParamFloat(const std::string& name, float value) override;
     void setParamsVec2(const std::string& name, engine::Vec2 value);
     void setParamsVec3(const std::string& name, engine::Vec3 value);
     void setParamsVec4(const std::string& name, engine::Vec4 value);
     void setParamsMat4(const std::string& name, const engine::Mat4& value);
     void setParamsString(const std::string& name, const std::string& value);
-    /// Gives the frame to every sampler marked "editorTexture". A shader finds its part of the sheet at
-    /// u_texRectOffset + coordinate x u_texRectSize.
-    void setParamsTexture(engine::SpriteFrame* frame) override;
-
-    void updateUniformTime(float dt) override;
-
     bool useBlendFunc() const { return _blending.blendEnabled; }
-    const engine::BlendFunc& getBlendFunc() const { return _blending.blendFunc; }
 
 protected:
     void parsePass(Pass& pass, const engine::Properties& passBlock) override;

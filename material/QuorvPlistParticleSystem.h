@@ -14,11 +14,6 @@ class QuorvPlistParticleSystem : public engine::ParticleEmitter {
 public:
     using ExitCallback = std::function<void(const std::string& fileName, QuorvPlistParticleSystem*)>;
 
-    /// Scales the budget of every system, but never beyond the particles that it has room for.
-    static void setTotalParticleCountFactor(float factor);
-    /// Those on stage, in the order in which they entered.
-    static const std::vector<engine::RefPtr<QuorvPlistParticleSystem>>& getAllQuorvPlistParticleSystems();
-
     /// Systems that only simulate. Null for a wrong emitter type, budget or embedded picture.
     static QuorvPlistParticleSystem* create(const std::string& fileName);
     static QuorvPlistParticleSystem* createWithTotalParticles(int count);
@@ -28,6 +23,32 @@ public:
     bool initWithFile(const std::string& fileName);
     /// The texture is looked for in `folder`.
     bool initWithDictionary(const engine::ValueMap& dictionary, const std::string& folder = {});
+
+    void addParticles(int count) override;
+    /// Hiding stops the system, showing restarts it.
+    void setVisible(bool visible) override;
+    void setVisibleOnly(bool visible) { Node::setVisible(visible); }
+    void updateDisplayedOpacity(uint8_t parentOpacity) override;
+    void onEnter() override;
+    void onExit() override;
+
+    // For callers outside this repository.
+    /// Scales the budget of every system, but never beyond the particles that it has room for.
+    static void setTotalParticleCountFactor(float factor);
+    /// Those on stage, in the order in which they entered.
+    static const std::vector<engine::RefPtr<QuorvPlistParticleSystem>>& getAllQuorvPlistParticleSystems();
+    /// Runs whenever a system that was made from a file leaves the stage.
+    void setCbOnExit(ExitCallback callback) { _onExit = std::move(callback); }
+    /// The living particles go on, and so does the duration.
+    void pauseEmissions() { _paused = true; }
+    void resumeEmissions() { _paused = false; }
+    bool isPaused() const { return _paused; }
+    void updateWithNoTime() { update(0); }
+    /// The node that draws the particles instead of the system; it is not held.
+    virtual void setBatchNode(engine::ParticleBatchNode* batchNode);
+    engine::ParticleBatchNode* getBatchNode() const { return _batchNode; }
+    void setBlendAdditive(bool additive);
+    bool isBlendAdditive() const { return _blendFunc == engine::BlendFunc::kAdditive; }
 
     // Gravity mode.
     engine::Vec2 getGravity() const { return config().gravity; }
@@ -60,30 +81,6 @@ public:
     void setRotatePerSecond(float value) { config().rotatePerSecond.value = value; }
     float getRotatePerSecondVar() const { return config().rotatePerSecond.variance; }
     void setRotatePerSecondVar(float value) { config().rotatePerSecond.variance = value; }
-
-    /// Runs whenever a system that was made from a file leaves the stage.
-    void setCbOnExit(ExitCallback callback) { _onExit = std::move(callback); }
-
-    /// The living particles go on, and so does the duration.
-    void pauseEmissions() { _paused = true; }
-    void resumeEmissions() { _paused = false; }
-    bool isPaused() const { return _paused; }
-    void addParticles(int count) override;
-    void updateWithNoTime() { update(0); }
-
-    /// The node that draws the particles instead of the system; it is not held.
-    virtual void setBatchNode(engine::ParticleBatchNode* batchNode);
-    engine::ParticleBatchNode* getBatchNode() const { return _batchNode; }
-
-    void setBlendAdditive(bool additive);
-    bool isBlendAdditive() const { return _blendFunc == engine::BlendFunc::kAdditive; }
-
-    /// Hiding stops the system, showing restarts it.
-    void setVisible(bool visible) override;
-    void setVisibleOnly(bool visible) { Node::setVisible(visible); }
-    void updateDisplayedOpacity(uint8_t parentOpacity) override;
-    void onEnter() override;
-    void onExit() override;
 
 protected:
     int budget() const override;

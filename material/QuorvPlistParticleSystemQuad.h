@@ -21,5 +21,7 @@ public:
     void initTexCoordsWithRect(const engine::Rect& rect, bool rotated, engine::Vec2 offset, engine::Size untrimmedSize);
     /// Shows the whole of it.
     void updateTexCoords();
+
+    // For callers outside this repository.
     std::string getDescription() const;
 };

@@ -10,14 +10,10 @@ public:
     static constexpr const char* kExtension = ".rb";
 
     static KivSpineBakeManage* getInstance();
-    /// Loads that are under way come to nothing.
-    static void destoryInstance();
 
     /// The folder ends in "/" or is empty. A name is loaded once, also when its file is missing. On demand, the index
     /// comes through the Java side, and so does each record unless `EngineConfig::isCharacterRbCache`.
     void loadAnimationFile(const std::string& bakeName, const std::string& folder, bool onDemand);
-    /// Reads on a worker; the bake is there in a later frame.
-    void loadAnimationFileAsync(const std::string& bakeName, const std::string& folder, bool onDemand);
     /// Nodes keep the animation they show. The bake may be loaded again.
     void releaseAimationFile(const std::string& bakeName) { _bakes.erase(bakeName); }
 
@@ -32,6 +28,12 @@ public:
     void setCurrentAnimationBakeModel(const std::string& animationName, KivAnimationBakeModel* model);
     /// Writes the models of every bake that is kept, each bake to its own file.
     void endBakeSaveToFile(const std::string& folder) const;
+
+    // For callers outside this repository.
+    /// Loads that are under way come to nothing.
+    static void destoryInstance();
+    /// Reads on a worker; the bake is there in a later frame.
+    void loadAnimationFileAsync(const std::string& bakeName, const std::string& folder, bool onDemand);
 
 private:
     struct File {

@@ -83,8 +83,6 @@ public:
 
     virtual int getSlotCount() const { return int(_data.slotArr.size()); }
     const std::map<int32_t, KivSlotBakeModel>& getSlotArr() const { return _data.slotArr; }
-    /// The first draw order, which names every slot.
-    std::span<const int32_t> getAllSlotKey() const;
     const KivSlotBakeModel* findSlotFromKey(int key) const;
     /// The slot at a position of a frame's draw order. The cursor is the caller's, and starts at 0 whenever the frames
     /// start again.
@@ -127,6 +125,10 @@ public:
     /// Drops the slots that never showed anything.
     void setBakeFinish(float lastDrawOverTime);
     bool isBakeFinish() const { return _bakeFinish; }
+
+    // For callers outside this repository.
+    /// The first draw order, which names every slot.
+    std::span<const int32_t> getAllSlotKey() const;
 
 protected:
     AnimationChannels _data;

@@ -95,7 +95,6 @@ public:
     void setFrameSkip(int frame, BKAE_FRAME_PLAY& play) const;
     engine::Texture* getTexture(int frame) const;
     const engine::BlendFunc& getBlendFunc(int frame) const { return _data.blendFuncArray[infoOf(frame).blend]; }
-    bool isUVChange(int frame) const { return frame > 1 && infoOf(frame).uv != infoOf(frame - 1).uv; }
     /// Writes into the record what may have changed. A `t` other than 0 places the vertices that far along their way
     /// from the frame before.
     void getTriangles(int frame, BKAE_FRAME_PLAY& play, engine::Vec2 offset = {}, float t = 0,
@@ -109,6 +108,9 @@ public:
                        const engine::BlendFunc& blendFunc, const engine::Triangles& triangles);
     void finishBake();
     bool isBakeFinish() const { return _bakeFinish; }
+
+    // For callers outside this repository.
+    bool isUVChange(int frame) const { return frame > 1 && infoOf(frame).uv != infoOf(frame - 1).uv; }
 
 private:
     const BakeFrameInfo& infoOf(int frame) const { return _bakeFrameInfos[frame - 1]; }

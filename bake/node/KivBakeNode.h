@@ -27,39 +27,20 @@ public:
 
     /// Loads the file, unless a bake of that name is loaded. Starts nothing.
     void setBakeDataFile(const std::string& path) override;
-    const std::string& getBakeDataFile() const { return _bakeDataFile; }
-    std::vector<std::string> getAnimations() const;
-    /// 0 for an unknown name.
-    float getAnimDuration(const std::string& name) const;
     /// The old texture also leaves the texture cache.
     void setTexture(engine::Texture* texture) override;
-    /// Keeps textures alive by name; one that is replaced or removed leaves the texture cache.
-    void addBigTexMap(const std::string& name, engine::Texture* texture);
-    void removeBigTexMap(const std::string& name);
 
     // Playing. An unknown name leaves the node empty.
     /// Sets the animation's rate to 15 x speed frames a second, for all nodes that show it. False without a bake.
     bool playAnimation(const std::string& name, bool loop, float speed) override;
-    /// Fades from the pose drawn last into the animation, or cuts to it where that is impossible. False during a fade.
-    bool playMixAnimation(const std::string& name, bool loop, float duration, engine::Vec2 offset = {});
     /// Puts the clock at the start of an animation, without scheduling anything.
     bool switchAnimation(const std::string& name, bool loop);
     void setBakeFrame(const KivBakeNodeFrame& frame) override;
-    const KivBakeNodeFrame& getBakeFrame() const { return _pose; }
-    /// These three are false once the animation has finished.
+    /// False once the animation has finished.
     bool stopCurrentAnimation();
-    bool pauseCurrentAnimation() { return setPaused(true); }
-    bool resumeCurrentAnimation() { return setPaused(false); }
-    bool IscurrentAnimationFinished() const { return _finished; }
-    bool currentAnimationIsPaused() const { return _paused; }
-    void updateLoop(bool loop) { _loop = loop; }
     /// The clock counts frames from 1.
     void updateRealCurrentBakeFrame(float position);
-    float getRealCurrentBakeFrame() const { return _framePosition; }
 
-    void setRBNListener(const Listener& listener) { _listener = listener; }
-    /// Hears the events of every `playAnimation` from now on; a loop sends them in its first round only.
-    void setEventCallBack(EventCallback callback) { _eventCallback = std::move(callback); }
     /// Sends the current animation's events as if it started now.
     void handleEvent(const EventCallback& callback);
 
@@ -70,36 +51,55 @@ public:
     /// Off, the node is updated and drawn only by one that it is attached to.
     void _startSelfDraw() { _selfDraw = true; }
     void _stopSelfDraw() { _selfDraw = false; }
-    bool animationIsInscreen() const { return _model; }
 
-    // Look.
+    void removeAttachNode(const std::string& slotName);
+    /// This node's attachment points at its clock, for those that follow it.
+    int getFatherBoneOffsetIndex(const std::string& name) const;
+    engine::Vec2 getFatherBoneOffset(const std::string& name) const;
+    engine::Vec2 getFatherBoneOffsetByIndex(int index) const;
+
+    void update(float dt) override;
+    void draw(engine::Renderer& renderer, const engine::Mat4& transform, uint32_t flags) override;
+
+    // For callers outside this repository.
+    std::vector<std::string> getAnimations() const;
+    /// 0 for an unknown name.
+    float getAnimDuration(const std::string& name) const;
+    const std::string& getBakeDataFile() const { return _bakeDataFile; }
+    /// Keeps textures alive by name; one that is replaced or removed leaves the texture cache.
+    void addBigTexMap(const std::string& name, engine::Texture* texture);
+    void removeBigTexMap(const std::string& name);
+    /// Fades from the pose drawn last into the animation, or cuts to it where that is impossible. False during a fade.
+    bool playMixAnimation(const std::string& name, bool loop, float duration, engine::Vec2 offset = {});
+    const KivBakeNodeFrame& getBakeFrame() const { return _pose; }
+    /// These two are false once the animation has finished.
+    bool pauseCurrentAnimation() { return setPaused(true); }
+    bool resumeCurrentAnimation() { return setPaused(false); }
+    bool IscurrentAnimationFinished() const { return _finished; }
+    bool currentAnimationIsPaused() const { return _paused; }
+    void updateLoop(bool loop) { _loop = loop; }
+    float getRealCurrentBakeFrame() const { return _framePosition; }
+    void setRBNListener(const Listener& listener) { _listener = listener; }
+    /// Hears the events of every `playAnimation` from now on; a loop sends them in its first round only.
+    void setEventCallBack(EventCallback callback) { _eventCallback = std::move(callback); }
+    bool animationIsInscreen() const { return _model; }
     void setFlipX(bool flip) { _flipX = flip; }
     bool isFlipX() const { return _flipX; }
     void changeSlotTex(const std::string& slotName, const KivSkinInfo& skin);
-
     // Other nodes; none is held.
     /// From the next play on, the node is drawn just behind the slot. A slot keeps its first node. One that carries
     /// this node is refused.
     void addAttachNodeBeforeSlot(const std::string& slotName, KivBakeNode* node);
-    void removeAttachNode(const std::string& slotName);
     void removeAllAttachNode();
     /// Moves what is drawn along with an attachment point of another node.
     void addFatherNodeBindMove(const std::string& boneName, KivBakeNode* father);
     void removeFatherNode() { _father = {}; }
     void setDisPos(engine::Vec2 displacement) { _displacement = displacement; }
-    /// This node's attachment points at its clock, for those that follow it.
-    int getFatherBoneOffsetIndex(const std::string& name) const;
-    engine::Vec2 getFatherBoneOffset(const std::string& name) const;
-    engine::Vec2 getFatherBoneOffsetByIndex(int index) const;
     /// The offset at which "slot_duihua" was drawn last.
     engine::Vec2 getSpeechPos() const { return _speechPos; }
-
     /// Moves vertices towards others as far as the clock is between two frames, and then by the offset.
     void mergeTwoVert(std::span<engine::Vertex> vertices, std::span<const engine::Vertex> goals,
                       engine::Vec2 offset) const;
-
-    void update(float dt) override;
-    void draw(engine::Renderer& renderer, const engine::Mat4& transform, uint32_t flags) override;
 
 private:
     struct Father {

@@ -8,9 +8,6 @@ class KivMixAnimationBakeModel : public KivAnimationBakeModel {
 public:
     KivMixAnimationBakeModel() : KivAnimationBakeModel({}, {}) {}
 
-    /// Whether two animations of a bake have the same slots and attachment points.
-    static bool animationCanbeMix(const std::string& first, const std::string& second, const std::string& bakeName);
-
     /// The play records hold the vertices drawn last; `offset` is added to the attachment points and fades out. False
     /// when slots, vertex counts or attachment points differ, or when it would not last a frame.
     bool setMixInfo(int startFrame, float duration, std::map<int32_t, BKAE_FRAME_PLAY> playRecords,
@@ -28,6 +25,10 @@ public:
     const engine::BlendFunc& getBlendFunc(int key) const { return _next->findSlotFromKey(key)->getBlendFunc(1); }
     /// Valid until the slot is asked for again.
     engine::Triangles getTriangles(int key, float framePosition, engine::Vec2 offset);
+
+    // For callers outside this repository.
+    /// Whether two animations of a bake have the same slots and attachment points.
+    static bool animationCanbeMix(const std::string& first, const std::string& second, const std::string& bakeName);
 
 private:
     struct MixSlot {

@@ -56,15 +56,11 @@ struct ParticleSystemParticles {
     bool usesRotationalSpeed = false;
     int numEmitAccumulators = 0;
 
-    /// The bytes of a particle when all arrays are in use.
-    static constexpr size_t GetParticleSize() { return sizeof(ParticleSystemParticle); }
-
     size_t array_size() const { return position.size(); }
     float age(size_t i) const { return normalizedAge(startLifetime[i], remainingLifetime[i]); }
     Vec3 totalVelocity(size_t i) const { return velocity[i] + addedVelocity[i]; }
     dynamic_array<float>& emitAccumulator(int index) { return index == 0 ? emitAccumulator0 : emitAccumulator1; }
 
-    void SetUsesAxisOfRotation();
     void SetUsesRotationalSpeed();
     /// At most kMostEmitAccumulators.
     void SetUsesEmitAccumulator(int count);
@@ -72,19 +68,24 @@ struct ParticleSystemParticles {
     void array_resize(size_t count);
     void element_swap(size_t i, size_t j);
     void element_assign(size_t target, size_t source);
-    void array_assign(const ParticleSystemParticles& other);
-    /// Lays the arrays one after the other into the caller's memory, which needs GetParticleSize() bytes a particle.
-    void array_assign_external(void* buffer, size_t count);
     /// Copies all of `source` to `offset` and on. What only this set has becomes zero there.
     void array_merge_preallocated(const ParticleSystemParticles& source, size_t offset);
-    /// Blends what moves; the other arrays of `target` are only resized.
-    static void array_lerp(ParticleSystemParticles& target, const ParticleSystemParticles& a,
-                           const ParticleSystemParticles& b, float t);
 
     ParticleSystemParticle get(size_t i) const;
     void set(size_t i, const ParticleSystemParticle& particle);
     /// It starts without added velocity and owes no particles.
     void AddParticle(ParticleSystemParticle particle);
+
+    // For callers outside this repository.
+    /// The bytes of a particle when all arrays are in use.
+    static constexpr size_t GetParticleSize() { return sizeof(ParticleSystemParticle); }
+    void SetUsesAxisOfRotation();
+    void array_assign(const ParticleSystemParticles& other);
+    /// Lays the arrays one after the other into the caller's memory, which needs GetParticleSize() bytes a particle.
+    void array_assign_external(void* buffer, size_t count);
+    /// Blends what moves; the other arrays of `target` are only resized.
+    static void array_lerp(ParticleSystemParticles& target, const ParticleSystemParticles& a,
+                           const ParticleSystemParticles& b, float t);
     void CopyFromArrayAOS(std::span<const ParticleSystemParticle> records);
     void CopyToArrayAOS(std::span<ParticleSystemParticle> records) const;
 };

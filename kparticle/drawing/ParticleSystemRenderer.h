@@ -13,6 +13,7 @@ public:
     static void Render(KParticleSystem& system, std::span<engine::Quad> buffer, engine::Renderer& renderer,
                        const engine::DrawState& state, const Mat4& afterwards = {});
 
+    // For callers outside this repository.
     /// Adds the room that `CombineParticleBuffersRec` needs for a system.
     static void CalculateTotalParticleCount(size_t& total, const KParticleSystem& system) {
         total += system.GetParticleCount();

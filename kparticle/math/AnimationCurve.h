@@ -65,10 +65,8 @@ public:
         T EvaluateCache(float t) const;
     };
 
-    /// Zero without keys, as are the other two.
+    /// Zero without keys, as are `EvaluateWithoutCache` and `EvaluateClamp`.
     T Evaluate(float time) const;
-    /// Holds the first and last value, whatever the wrap modes.
-    T EvaluateClamp(float time) const;
     T EvaluateWithoutCache(float time) const;
     float WrapTime(float time) const;
 
@@ -87,8 +85,6 @@ public:
     /// For changing keys in place; not to be kept across an evaluation.
     std::vector<Keyframe>& EditKeys();
     void Assign(std::vector<Keyframe> keys) { EditKeys() = std::move(keys); }
-    /// The new key's index, or -1 when its time is taken.
-    int AddKey(const Keyframe& key);
     void RemoveKeys(int first, int end);
     void InvalidateCache() { _cache = _clampCache = {}; }
 
@@ -103,6 +99,12 @@ public:
         transfer.Transfer(_preInfinity, "m_PreInfinity");
         transfer.Transfer(_postInfinity, "m_PostInfinity");
     }
+
+    // For callers outside this repository.
+    /// Holds the first and last value, whatever the wrap modes.
+    T EvaluateClamp(float time) const;
+    /// The new key's index, or -1 when its time is taken.
+    int AddKey(const Keyframe& key);
 
 private:
     T sample(Cache& cache, float time, float timeAmongKeys) const;

@@ -30,14 +30,11 @@ struct GradientNEW {
     /// These keep the first eight keys given and sort them.
     void SetColorKeys(std::span<const ColorKey> given);
     void SetAlphaKeys(std::span<const AlphaKey> given);
-    void SetKeys(std::span<const ColorKey> colors, std::span<const AlphaKey> alphas);
     /// Fewer than two keys become the first one's value from end to end.
     void ValidateColorKeys();
     void ValidateAlphaKeys();
     void SwapColorKeys(int i, int j);
     void SwapAlphaKeys(int i, int j);
-    Color4B GetConstantColor() const { return keys[0]; }
-    void SetConstantColor(Color4B color);
 
     Color4B Evaluate(float t) const;
     void InitializeOptimized(OptimizedGradient& optimized) const;
@@ -56,6 +53,11 @@ struct GradientNEW {
             ValidateAlphaKeys();
         }
     }
+
+    // For callers outside this repository.
+    void SetKeys(std::span<const ColorKey> colors, std::span<const AlphaKey> alphas);
+    Color4B GetConstantColor() const { return keys[0]; }
+    void SetConstantColor(Color4B color);
 };
 
 } // namespace KKP

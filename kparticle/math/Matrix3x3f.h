@@ -29,10 +29,7 @@ struct Matrix3x3f {
     Matrix3x3f& operator*=(float factor) { return Scale({factor, factor, factor}); }
 
     Matrix3x3f& SetIdentity() { return *this = identity; }
-    Matrix3x3f& SetZero() { return *this = zero; }
     Matrix3x3f& SetOrthoNormalBasis(Vec3 first, Vec3 second, Vec3 third) { return *this = {first, second, third}; }
-    Matrix3x3f& SetOrthoNormalBasisInverse(Vec3 first, Vec3 second, Vec3 third);
-    Matrix3x3f& SetScale(Vec3 factors) { return SetIdentity().Scale(factors); }
     /// These two take unit vectors.
     Matrix3x3f& SetAxisAngle(Vec3 axis, float angle);
     Matrix3x3f& SetFromToRotation(Vec3 from, Vec3 to);
@@ -40,13 +37,19 @@ struct Matrix3x3f {
     /// Multiplies each column by its factor.
     Matrix3x3f& Scale(Vec3 factors) { return *this = {x * factors.x, y * factors.y, z * factors.z}; }
     Matrix3x3f& Transpose() { return *this = {{x.x, y.x, z.x}, {x.y, y.y, z.y}, {x.z, y.z, z.z}}; }
-    /// No element is further from that of the identity than the threshold.
-    bool IsIdentity(float threshold) const;
     float GetDeterminant() const { return dot(x, cross(y, z)); }
     /// The inverse times the determinant.
     Matrix3x3f GetAdjugate() const { return Matrix3x3f(cross(y, z), cross(z, x), cross(x, y)).Transpose(); }
     /// False, and all zero, when the matrix is next to singular.
     bool Invert();
+
+    // For callers outside this repository.
+    Matrix3x3f& SetZero() { return *this = zero; }
+    Matrix3x3f& SetOrthoNormalBasisInverse(Vec3 first, Vec3 second, Vec3 third);
+    Matrix3x3f& SetScale(Vec3 factors) { return SetIdentity().Scale(factors); }
+    /// No element is further from that of the identity than the threshold.
+    bool IsIdentity(float threshold) const;
+    /// As `Invert`.
     bool InvertTranspose();
 };
 

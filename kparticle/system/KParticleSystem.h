@@ -70,26 +70,18 @@ public:
 
     // The whole group.
     KParticleSystem& FindGroupRoot();
-    void AwakeFromLoadGroup() { FindGroupRoot().AwakeFromLoadTree(); }
-    void PlayGroup() { FindGroupRoot().PlayTree(); }
-    void StopGroup() { FindGroupRoot().StopTree(); }
     void ClearGroup() { FindGroupRoot().ClearTree(); }
-    void StopAndClearGroup() { FindGroupRoot().StopAndClearTree(); }
     void ClearAndPlayGroup() { FindGroupRoot().ClearAndPlayTree(); }
     void PauseGroup() { FindGroupRoot().PauseTree(); }
     void ResumeGroup() { FindGroupRoot().ResumeTree(); }
 
-    bool IsPlaying() const { return _state.playing; }
     bool isRegistered() const { return _managerIndex >= 0; }
     size_t GetParticleCount() const { return _particles.array_size(); }
-    float GetLengthInSec() const { return _readOnly.lengthInSec; }
-    bool GetLoop() const { return _readOnly.looping; }
     bool GetIsDistanceEmitter() const { return _emission.data.isOverDistance(); }
     UVModule::Tiles GetNumTiles() const { return _uv.enabled ? _uv.GetNumTiles() : UVModule::Tiles{}; }
     size_t LimitParticleCount(size_t wanted) const;
     /// Whether particles and bounds could be worked out from the settings alone.
     bool CheckSupportsProcedural() const { return _state.supportsProcedural && !_state.proceduralInvalid; }
-    ParticleSystemParticles& GetParticles() { return _particles; }
     ParticleSystemState& getState() { return _state; }
     /// These add the optional arrays to both sets of particles. The first phase does so as the modules need them.
     void SetUsesRotationalSpeed();
@@ -129,6 +121,16 @@ public:
     void Transfer(JsonWrite& transfer);
     void Transfer(StreamedBinaryRead& transfer);
     void Transfer(StreamedBinaryWrite& transfer);
+
+    // For callers outside this repository.
+    void AwakeFromLoadGroup() { FindGroupRoot().AwakeFromLoadTree(); }
+    void PlayGroup() { FindGroupRoot().PlayTree(); }
+    void StopGroup() { FindGroupRoot().StopTree(); }
+    void StopAndClearGroup() { FindGroupRoot().StopAndClearTree(); }
+    bool IsPlaying() const { return _state.playing; }
+    float GetLengthInSec() const { return _readOnly.lengthInSec; }
+    bool GetLoop() const { return _readOnly.looping; }
+    ParticleSystemParticles& GetParticles() { return _particles; }
 
 private:
     friend class ParticleSystemManager;

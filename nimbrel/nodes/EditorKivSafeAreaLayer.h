@@ -21,9 +21,11 @@ public:
     static EditorKivSafeAreaManager* getInstance();
 
     engine::Rect getSafeAreaRect() const { return _safeAreaRect; }
-    void updateSafeAreaRect(const engine::Rect& area);
     void addKivSafeAreaLayer(EditorKivSafeAreaLayer* layer);
     void removeKivSafeAreaLayer(EditorKivSafeAreaLayer* layer) { std::erase(_layers, layer); }
+
+    // For callers outside this repository.
+    void updateSafeAreaRect(const engine::Rect& area);
 
 private:
     engine::Rect _safeAreaRect;

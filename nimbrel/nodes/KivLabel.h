@@ -36,21 +36,23 @@ public:
     const engine::BlendFunc& getBlendFunc() const override { return _front->getBlendFunc(); }
 
     void setFrontColor(engine::Color3B color) { _front->setColor(color); }
-    engine::Color3B getFrontColor() const { return _front->getColor(); }
     void setFrontOpacity(uint8_t opacity) { _front->setOpacity(opacity); }
-    uint8_t getFrontOpacity() const { return _front->getOpacity(); }
     void setFrontBMFontFilePath(const std::string& file);
-    const std::string& getFrontBMFontFilePath() const { return _front->getDefaultFont(); }
     void setFrontLocalizationFonts(const engine::LocalizationFonts& fonts);
-    const engine::LocalizationFonts& getFrontLocalizationFonts() const { return _front->getLocalizationFonts(); }
 
     void setBackColor(engine::Color3B color) { _back->setColor(color); }
-    engine::Color3B getBackColor() const { return _back->getColor(); }
     void setBackOpacity(uint8_t opacity) { _back->setOpacity(opacity); }
-    uint8_t getBackOpacity() const { return _back->getOpacity(); }
     void setBackBMFontFilePath(const std::string& file);
-    const std::string& getBackBMFontFilePath() const { return _back->getDefaultFont(); }
     void setBackLocalizationFonts(const engine::LocalizationFonts& fonts);
+
+    // For callers outside this repository.
+    engine::Color3B getFrontColor() const { return _front->getColor(); }
+    uint8_t getFrontOpacity() const { return _front->getOpacity(); }
+    const std::string& getFrontBMFontFilePath() const { return _front->getDefaultFont(); }
+    const engine::LocalizationFonts& getFrontLocalizationFonts() const { return _front->getLocalizationFonts(); }
+    engine::Color3B getBackColor() const { return _back->getColor(); }
+    uint8_t getBackOpacity() const { return _back->getOpacity(); }
+    const std::string& getBackBMFontFilePath() const { return _back->getDefaultFont(); }
     const engine::LocalizationFonts& getBackLocalizationFonts() const { return _back->getLocalizationFonts(); }
 
 private:

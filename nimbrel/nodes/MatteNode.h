@@ -25,18 +25,20 @@ public:
     void addChild(engine::Node* child) override;
     /// Gives the node the matte's size, but takes it only if it is one of the first two render nodes.
     void addChild(engine::Node* child, int localZ, int tag) override;
-    void addBackgroundNode(engine::Node* node);
-    void addMaskNode(engine::Node* node);
-    /// Gives a render node the role "Background" or "Mask".
-    void updateSubNode(MatteRenderNode* renderNode, const std::string& name);
 
     void setAlgorithmType(AlgorithmType type);
-    AlgorithmType getAlgorithmType() const { return _algorithmType; }
     void setBlendFunc(const engine::BlendFunc& blendFunc) override { _blendFunc = blendFunc; }
     const engine::BlendFunc& getBlendFunc() const override { return _blendFunc; }
 
     void setContentSize(const engine::Size& size) override;
     void draw(engine::Renderer& renderer, const engine::Mat4& transform, uint32_t flags) override;
+
+    // For callers outside this repository.
+    void addBackgroundNode(engine::Node* node);
+    void addMaskNode(engine::Node* node);
+    /// Gives a render node the role "Background" or "Mask".
+    void updateSubNode(MatteRenderNode* renderNode, const std::string& name);
+    AlgorithmType getAlgorithmType() const { return _algorithmType; }
 
 private:
     engine::WeakPtr<MatteRenderNode> _backgroundNode;

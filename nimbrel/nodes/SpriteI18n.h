@@ -10,6 +10,8 @@ public:
 
     /// Language code to the list [sheet name, frame name].
     void setSpriteFrameI18n(const engine::ValueMap& frames) { _frames = frames; }
+
+    // For callers outside this repository.
     const engine::ValueMap& getSpriteFrameI18n() const { return _frames; }
 
 private:

@@ -8,6 +8,7 @@ namespace nimbrel {
 /// points to its delegate, which is usually the view that holds it.
 class SBXAnimationManager : public KIVAnimationManager {
 public:
+    // For callers outside this repository.
     const std::string& getSBXFileName() const { return getKIVFileName(); }
     void setSBXFileName(const std::string& name) { setKIVFileName(name); }
 

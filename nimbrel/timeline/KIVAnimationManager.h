@@ -62,8 +62,6 @@ public:
     void stopAllNodeAction();
     /// Stops, and shows the first frame of a sequence without playing it.
     void refreshStatusOnFirstFream(int id, float tween);
-    /// Builds, without running it, one action of a node's tracks in a sequence, its path moved by `offset`.
-    engine::Action* getNodeAniByName(const std::string& sequenceName, engine::Node* node, engine::Vec2 offset);
 
     /// Retained when it is a counted object. A root node that is a delegate itself is told instead.
     void setDelegate(KIVAnimationManagerDelegate* delegate);
@@ -71,14 +69,10 @@ public:
     KIVAnimationManagerDelegate* getListener() const { return _listener; }
     void removeListener() { _listener = nullptr; }
 
-    /// The speed of tracks started from now on. Channels and completion keep their own time.
-    float getAnimationSpeed() const { return _speed; }
+    /// Of tracks started from now on. Channels and completion keep their own time.
     void setAnimationSpeed(float speed) { _speed = speed; }
-    /// Changes the running tracks too, those of embedded files included.
-    void updateSpeed(float speed);
 
     Sequences& getSequences() { return _sequences; }
-    void setSequences(Sequences sequences) { _sequences = std::move(sequences); }
     KIVSequence* getSequence(int id) const;
     /// `kNoSequence` for an unknown name.
     int getSequenceId(const std::string& name) const;
@@ -86,14 +80,12 @@ public:
     float getSequenceDuration(const std::string& name) const;
     /// Null when nothing runs.
     const char* getRunningSequenceName() const;
-    const std::string& getLastCompletedSequenceName() const { return _lastCompletedSequenceName; }
     int getAutoPlaySequenceId() const { return _autoPlaySequenceId; }
     void setAutoPlaySequenceId(int id) { _autoPlaySequenceId = id; }
 
     engine::Node* getRootNode() const;
     void setRootNode(engine::Node* node);
     void setOwner(engine::Ref* owner) { _owner = owner; }
-    engine::Size getRootContainerSize() const { return _rootContainerSize; }
     /// Before a file is read, or read anew after a failure.
     void forgetScene();
     void setRootContainerSize(engine::Size size) { _rootContainerSize = size; }
@@ -129,6 +121,16 @@ public:
     void addDocumentCallbackName(const std::string& name) { _documentCallbacks.names.emplace_back(name); }
     void addDocumentCallbackControlEvents(int events) { _documentCallbacks.controlEvents.emplace_back(events); }
     const RecordedCallbacks& getDocumentCallbacks() const { return _documentCallbacks; }
+
+    // For callers outside this repository.
+    /// Builds, without running it, one action of a node's tracks in a sequence, its path moved by `offset`.
+    engine::Action* getNodeAniByName(const std::string& sequenceName, engine::Node* node, engine::Vec2 offset);
+    float getAnimationSpeed() const { return _speed; }
+    /// Changes the running tracks too, those of embedded files included.
+    void updateSpeed(float speed);
+    void setSequences(Sequences sequences) { _sequences = std::move(sequences); }
+    const std::string& getLastCompletedSequenceName() const { return _lastCompletedSequenceName; }
+    engine::Size getRootContainerSize() const { return _rootContainerSize; }
 
 protected:
     virtual bool retainsDelegate() const { return true; }

@@ -25,7 +25,6 @@ public:
     float getTime() const { return _time; }
     void setTime(float time) { _time = time; }
     const engine::Value& getValue() const { return _value; }
-    void setValue(engine::Value value) { _value = std::move(value); }
     /// The sprite frame that the value names.
     engine::Ref* getObject() const { return _object; }
     void setObject(engine::Ref* object) { _object = object; }
@@ -37,6 +36,9 @@ public:
     /// The curved path to the next position keyframe; empty for a straight move.
     const std::vector<engine::Vec2>& getEqualPoints() const { return _equalPoints; }
     void setEqualPoints(std::vector<engine::Vec2> points) { _equalPoints = std::move(points); }
+
+    // For callers outside this repository.
+    void setValue(engine::Value value) { _value = std::move(value); }
 
 private:
     engine::Value _value;

@@ -13,9 +13,7 @@ public:
     bool init(const std::string& path);
 
     /// In the space of the moved node's parent; at first the ends of the path in the file.
-    engine::Vec2 getStartPosition() const { return _start; }
     void setStartPosition(engine::Vec2 position) { _start = position; }
-    engine::Vec2 getEndPosition() const { return _end; }
     void setEndPosition(engine::Vec2 position) { _end = position; }
     float getDuration() const { return _duration; }
 

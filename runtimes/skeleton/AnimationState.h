@@ -10,7 +10,6 @@ struct Animation;
 /// What one track plays.
 class TrackEntry {
 public:
-    float getTrackTime() const { return _time; }
     void setTrackTime(float time) { _time = time; }
 
 private:

@@ -16,15 +16,10 @@ public:
     static PreviewNode* createWithJsonFile(const std::string& dataFile, const std::string& atlasFile, float scale = 1) {
         return engine::create<PreviewNode>(dataFile, atlasFile, scale);
     }
-    static PreviewNode* createWithBinaryFile(const std::string& dataFile, const std::string& atlasFile,
-                                             float scale = 1) {
-        return createWithJsonFile(dataFile, atlasFile, scale);
-    }
 
-    // Here the files are only noted; setAnimationScale builds the skeleton.
+    // Here the files are only noted; `setAnimationScale` builds the skeleton.
     void setDataFile(const std::string& file) override { this->_dataFile = file; }
     void setAtlasFile(const std::string& file) override { this->_atlasFile = file; }
-    void setAnimationScale(float scale) { this->changeSkeleton(this->_dataFile, this->_atlasFile, scale); }
 
     const std::vector<std::string>& getAnimationNames() const { return _animationNames; }
     const std::vector<std::string>& getSkinNames() const { return _skinNames; }
@@ -62,6 +57,13 @@ public:
         if (!_autoPlay)
             this->unscheduleUpdate();
     }
+
+    // For callers outside this repository.
+    static PreviewNode* createWithBinaryFile(const std::string& dataFile, const std::string& atlasFile,
+                                             float scale = 1) {
+        return createWithJsonFile(dataFile, atlasFile, scale);
+    }
+    void setAnimationScale(float scale) { this->changeSkeleton(this->_dataFile, this->_atlasFile, scale); }
 
 protected:
     void initialize() override {

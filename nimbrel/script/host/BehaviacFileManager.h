@@ -9,7 +9,9 @@ class BehaviacFileManager : public CFileManager {
 public:
     /// Drops the first character: the "/" that the workspace makes of its empty folder.
     std::unique_ptr<IFile> FileOpen(const std::string& path) override;
-    // These two take the path as it is.
+
+    // For callers outside this repository.
+    /// These two take the path as it is.
     bool FileExists(const std::string& path) const;
     std::int64_t FileGetSize(const std::string& path) const;
 };

@@ -49,14 +49,16 @@ public:
 
     /// Each replaces the one before. Notifications come inside the script's step, and may remove the layer.
     void registerOnNotify(NotifyCallback callback) { _onNotify = std::move(callback); }
-    void registerOnEnter(std::function<void()> callback) { _onEnter = std::move(callback); }
-    void registerOnExit(std::function<void()> callback) { _onExit = std::move(callback); }
 
     void onEnter() override;
     void onExit() override;
     void onNotifyDevelopment(nimbrel::TrovikKivManager* manager, nimbrel::NotifyDevelopmentWaiter* waiter,
                              const std::string& name, const std::string& parameter, bool waits,
                              engine::Node* node) override;
+
+    // For callers outside this repository.
+    void registerOnEnter(std::function<void()> callback) { _onEnter = std::move(callback); }
+    void registerOnExit(std::function<void()> callback) { _onExit = std::move(callback); }
 
 private:
     static JhTrovikLayer* read(nimbrel::KIVReader& reader, const std::string& file);

@@ -60,7 +60,6 @@ public:
     // What the reader hands in.
     void setTriggers(Triggers triggers) { _triggers = std::move(triggers); }
     void setFunctionParameters(FunctionParameters parameters) { _functionParameters = std::move(parameters); }
-    const FunctionParameters& getFunctionParameters() const { return _functionParameters; }
     void setKIVAnimationManager(KIVAnimationManager* player);
     KIVAnimationManager* getKIVAnimationManager() const { return _player; }
     void setRootNode(engine::Node* root);
@@ -76,9 +75,6 @@ public:
     /// Once the file and its sub-files are read.
     void parseTreeMapAndStartUpdate();
 
-    /// The name that error texts give the file.
-    void setTrovikId(Text id) { _id = id; }
-    const std::string& getTrovikId() const { return _id; }
     /// For the trees started from now on.
     void setScriptObserver(ScriptObserver* observer);
     void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* delegate);
@@ -96,13 +92,9 @@ public:
     static void messageSend(Text key, Text value);
     void update(float dt);
     void onTreeRunEnd(behaviac::EBTStatus status, Text agentName);
-    // These two know an agent only from the first update after its creation on.
-    /// Lets a tree that is parked on a waiter look at it now.
-    void updateTreeWithName(Text agentName);
-    /// The tree takes no further step, also when it is in the middle of a tick.
+    /// The tree takes no further step, also when it is in the middle of a tick. Agents are known here from the first
+    /// update after their creation on.
     void removeBehaviacTree(Text agentName);
-    /// Also stops the timelines of this file and of its sub-files.
-    void stopAllBehaviacTree();
     /// Those that have ended count until the end of the next update.
     std::size_t getTreeCount() const { return _running.size() + _pending.size(); }
 
@@ -118,8 +110,6 @@ public:
     void setCustomDataVar(Text name, Text value) { _customVariables[name] = value; }
 
     // Lists. Each host has its own; one that is named for the first time is empty.
-    List& getGlobalVector(Text name) { return _lists[name]; }
-    void setList(Text name, List list) { _lists[name] = std::move(list); }
     void listVarAdd(Text name, Text value) { _lists[name].push_back(value); }
     float listVarCount(Text name) { return static_cast<float>(_lists[name].size()); }
     void listVarDeleteAll(Text name) { _lists[name].clear(); }
@@ -184,16 +174,28 @@ public:
     engine::Control* getSubkivControlByKey(Text path, Text key, Error error) const;
     spine::SkeletonAnimation* getSubkivSpineByKey(Text path, Text key, Error error) const;
     spine4::SkeletonAnimation* getSubkivSpine4ByKey(Text path, Text key, Error error) const;
+    void setSubkivSpriteImage(Text path, Text key, Text image, Error error) const;
+    void setSubkivSpritePlist(Text path, Text key, Text sheet, Text frame, Error error) const;
+    void playSubkivTimeLine(Text path, Text id, Error error) const;
+    void stopSubkivTimeLine(Text path, Error error) const;
+
+    // For callers outside this repository.
+    const FunctionParameters& getFunctionParameters() const { return _functionParameters; }
+    /// The name that error texts give the file.
+    void setTrovikId(Text id) { _id = id; }
+    const std::string& getTrovikId() const { return _id; }
+    /// Lets a tree that is parked on a waiter look at it now. Knows agents as `removeBehaviacTree` does.
+    void updateTreeWithName(Text agentName);
+    /// Also stops the timelines of this file and of its sub-files.
+    void stopAllBehaviacTree();
+    List& getGlobalVector(Text name) { return _lists[name]; }
+    void setList(Text name, List list) { _lists[name] = std::move(list); }
     float getSubkivNodeGlobalPostionX(Text path, Text key, Error error) const;
     float getSubkivNodeGlobalPostionY(Text path, Text key, Error error) const;
     void setSubkivLabelTitle(Text path, Text key, Text text, Error error) const;
     void updateSubkivPlaceHolder(Text path, Text key, Text first, Text second, Text third, Text fourth,
                                  Error error) const;
     void subkivProgressBar(Text path, Text key, float percent, Error error) const;
-    void setSubkivSpriteImage(Text path, Text key, Text image, Error error) const;
-    void setSubkivSpritePlist(Text path, Text key, Text sheet, Text frame, Error error) const;
-    void playSubkivTimeLine(Text path, Text id, Error error) const;
-    void stopSubkivTimeLine(Text path, Error error) const;
 
 private:
     using Agents = std::map<std::string, engine::RefPtr<kiv::KivBehaviacTree>>;

@@ -14,6 +14,8 @@ public:
     NotifyDevelopmentWaiter(std::string name, std::string parameter, bool waits, engine::Node* node);
 
     void run(TrovikErrorInfo& error) override;
+
+    // For callers outside this repository.
     /// Lets the tree go on. Does nothing a second time, or when the tree has gone or waits for something else.
     void notifyDevelopmentEnd() { onSuccessEnd(); }
 
