@@ -1,6 +1,5 @@
 #include "engine/base/MainThread.h"
 
-#include <atomic>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -9,7 +8,7 @@ namespace engine {
 namespace {
 
 struct MainThread {
-    std::atomic<std::thread::id> id = std::this_thread::get_id();
+    const std::thread::id id = std::this_thread::get_id();
     std::mutex mutex;
     std::vector<std::function<void()>> posted;
 };
@@ -24,11 +23,7 @@ MainThread& mainThread() {
 } // namespace
 
 bool isMainThread() {
-    return mainThread().id.load(std::memory_order_relaxed) == std::this_thread::get_id();
-}
-
-void claimMainThread() {
-    mainThread().id = std::this_thread::get_id();
+    return mainThread().id == std::this_thread::get_id();
 }
 
 void postToMainThread(std::function<void()> function) {

@@ -4,10 +4,8 @@
 
 namespace engine {
 
-/// Game, screen and SDK state belongs to the thread that ticks the director: the one that loaded the library, until
-/// another claims the role.
+/// Game, screen and SDK state belongs to the thread that ticks the director: the one that loaded the library.
 bool isMainThread();
-void claimMainThread();
 
 /// Runs the function on the main thread in the next frame, in posting order, never inside this call. Any thread.
 void postToMainThread(std::function<void()> function);

@@ -213,10 +213,7 @@ std::int64_t FileUtils::fileSize(const std::string& name) const {
 }
 
 bool FileUtils::load(const std::string& name, const Parser& parse) const {
-    const auto paths = fullPaths(name);
-    if (paths.empty())
-        tryRead(name); // Reports it.
-    return std::ranges::any_of(paths, [&](const std::string& path) {
+    return std::ranges::any_of(fullPaths(name), [&](const std::string& path) {
         const auto contents = tryRead(path);
         try {
             if (contents)
@@ -231,11 +228,8 @@ bool FileUtils::load(const std::string& name, const Parser& parse) const {
 
 std::optional<Bytes> FileUtils::tryRead(const std::string& name) const {
     const auto path = fullPath(name);
-    if (path.empty()) {
-        if (_reportsMissingFiles)
-            log::warn("No search path holds the file %s", name.c_str());
+    if (path.empty())
         return std::nullopt;
-    }
     auto* packed = _packedAssets.load();
     if (auto cached = packed ? packed->cached(path) : std::nullopt)
         return cached;

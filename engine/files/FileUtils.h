@@ -89,10 +89,6 @@ public:
     using PathHook = std::function<std::string()>;
     void setWritablePathHooks(PathHook writable, PathHook insync);
 
-    /// Whether a read of a missing file is reported in the log.
-    bool reportsMissingFiles() const { return _reportsMissingFiles; }
-    void setReportsMissingFiles(bool on) { _reportsMissingFiles = on; }
-
 private:
     FileUtils();
 
@@ -106,7 +102,6 @@ private:
     PathHook _writableHook;
     PathHook _insyncHook;
     std::atomic<PackedAssets*> _packedAssets = nullptr;
-    std::atomic<bool> _reportsMissingFiles = false;
 };
 
 /// The name with everything from the last "." of its file part replaced by `extension` (".ogg"), or with it appended.
