@@ -3,7 +3,6 @@
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/GameApplication.h"
-#include "Classes/Scene/TzSceneMng.h"
 #include "desktop/server/Server.h"
 #include "desktop/server/Updates.h"
 #include "engine/base/Clock.h"
@@ -85,7 +84,7 @@ TEST_F(PatchedGame, APatchChangesPictureLevelRulesAndValuesUntilItIsTakenBack) {
     EXPECT_FALSE(videosAreStopped());
 }
 
-TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingPlayingAndFetchingTheNext) {
+TEST_P(BrokenPatch, GivesWayToThePackagedFilesUntilTheNextIsFetched) {
     Updates::Files broken;
     for (const std::string& path : files.listFolder(std::string(FileUtils::kPackagedRoot))) {
         const std::string name = path.substr(FileUtils::kPackagedRoot.size());
@@ -104,15 +103,11 @@ TEST_P(BrokenPatch, DoesNotKeepTheGameFromStartingPlayingAndFetchingTheNext) {
     ASSERT_EQ(files.readText(broken.begin()->first), broken.begin()->second);
     enterLevel(2);
     support::skip(6, 0.1f);
-    if (broken.contains("level1.txt")) {
-        EXPECT_FALSE(TzSceneMng::getInstance()->getGameScene()) << "a level without shots leads back to the map";
-    } else {
-        const GameModel* game = GameModelController::getInstance()->getGameModel();
-        const int steps = game->getStepNum();
-        support::tap(Vec2{300, 700});
-        support::skip(2, 0.05f);
-        EXPECT_EQ(game->getStepNum(), steps - 1);
-    }
+    const GameModel* game = GameModelController::getInstance()->getGameModel();
+    const int steps = game->getStepNum();
+    support::tap(Vec2{300, 700});
+    support::skip(2, 0.05f);
+    EXPECT_EQ(game->getStepNum(), steps - 1);
 
     updates.publishPatch("bad", 2, {{"mended", "yes"}});
     comeBack();

@@ -72,6 +72,41 @@ std::vector<int> parseQueue(std::string_view text) {
     return queue;
 }
 
+std::string readMapKinds(const std::string& name) {
+    std::string kinds;
+    FileUtils::getInstance()->load(name, [&](const std::string&, const Bytes& contents) {
+        kinds = decodeMapKinds(std::string(asText(contents)));
+        if (kinds.find_first_not_of("0123456789") != kinds.npos)
+            throw std::runtime_error("it holds more than digits");
+    });
+    return kinds;
+}
+
+bool isWhole(std::string_view level) {
+    const size_t queueEnd = level.find(kQueueEnd);
+    if (queueEnd == level.npos || kStepsField.read(level) == 0)
+        return false;
+    const std::string_view cells = level.substr(queueEnd + kQueueEnd.size());
+    return cells.size() % kPairWidth == 0 && std::ranges::all_of(cells, [](unsigned char c) { return isalnum(c); });
+}
+
+/// Each level comes from the first file that holds it whole, so that a damaged patch hides none of the packaged ones.
+std::vector<std::string> readLevels(const std::string& name) {
+    std::vector<std::string> levels;
+    for (const std::string& path : FileUtils::getInstance()->fullPaths(name)) {
+        const std::string content = MMapData::getInstance()->loadLevelByFileName(path);
+        if (content.empty())
+            continue;
+        const auto found = CoreFunc::split1(CoreFunc::expandZeros(withoutLineBreaks(content)), "=");
+        levels.resize(std::max(levels.size(), found.size()));
+        for (size_t i = 0; i < found.size(); ++i) {
+            if (levels[i].empty() || (!isWhole(levels[i]) && isWhole(found[i])))
+                levels[i] = found[i];
+        }
+    }
+    return levels;
+}
+
 } // namespace
 
 MMapData* MMapData::getInstance() {
@@ -98,8 +133,8 @@ void MMapData::loadGameLevelTypeTxt() {
     if (!_mapKinds.empty())
         return;
     if (levelSet() != 0)
-        _mapKindsOfSet = decodeMapKinds(loadLevelByFileName(format("%d%s", levelSet(), kMapKindsFile)));
-    _mapKinds = decodeMapKinds(loadLevelByFileName(kMapKindsFile));
+        _mapKindsOfSet = readMapKinds(format("%d%s", levelSet(), kMapKindsFile));
+    _mapKinds = readMapKinds(kMapKindsFile);
 }
 
 int MMapData::getMaxLevel() {
@@ -126,12 +161,9 @@ void MMapData::loadGameLevelTxt(int level) {
         return;
     _loadedFile = fileOf(level);
     _loadedPath = FileUtils::getInstance()->fullPath(_loadedFile);
-    std::string content = loadLevelByFileName(_loadedFile);
-    if (content.empty() && _loadedFile != defaultFileOf(level))
-        content = loadLevelByFileName(defaultFileOf(level));
-    _levelTexts.clear();
-    if (!content.empty())
-        _levelTexts = CoreFunc::split1(CoreFunc::expandZeros(withoutLineBreaks(content)), "=");
+    _levelTexts = readLevels(_loadedFile);
+    if (_levelTexts.empty())
+        _levelTexts = readLevels(defaultFileOf(level));
 }
 
 void MMapData::unloadFiles() {
