@@ -22,12 +22,6 @@ const Json& null() {
 /// Takes the text's parts as the parser finds them. Answering false stops the parser.
 class Builder {
 public:
-    using number_integer_t = nlohmann::json::number_integer_t;
-    using number_unsigned_t = nlohmann::json::number_unsigned_t;
-    using number_float_t = nlohmann::json::number_float_t;
-    using string_t = nlohmann::json::string_t;
-    using binary_t = nlohmann::json::binary_t;
-
     Json result;
     std::string error;
 
@@ -39,7 +33,7 @@ public:
     }
     bool number_float(double value, const std::string&) { return add(value); }
     bool string(std::string& text) { return add(std::move(text)); }
-    bool binary(binary_t&) { return false; }
+    bool binary(nlohmann::json::binary_t&) { return false; }
 
     bool start_array(std::size_t) { return open(Json::Array()); }
     bool start_object(std::size_t) { return open(Json::Object()); }
