@@ -1,10 +1,11 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 
 namespace support {
 
-/// Level files of a test's own, which hide those of the game while it lives.
+/// Level files of a test's own, in place of those of the game while it lives.
 class LevelFiles {
 public:
     LevelFiles();
@@ -17,6 +18,8 @@ public:
 
 private:
     std::string _folder;
+    std::string _package;
+    std::filesystem::path _linkedPackage;
 };
 
 } // namespace support

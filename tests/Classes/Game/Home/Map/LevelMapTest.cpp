@@ -137,7 +137,8 @@ TEST_F(LevelMap, KeepsTheMarkerOnTheFinalLevelOnceThatIsWon) {
     ASSERT_TRUE(waitFor("SaveSignIn")) << "every hundredth level invites the player to sign in";
     runFor(0.5);
     tap(find("SaveSignIn")->findDescendant("btnClose"));
-    ASSERT_TRUE(runUntil(dialog));
+    runFor(3);
+    EXPECT_FALSE(dialog()) << "no level follows";
     EXPECT_EQ(marker(), map()->getOffsetByLevel(kLevels - 1));
 }
 
