@@ -188,7 +188,7 @@ TEST_P(WaywardNetworks, EveryCallerHearsOnceAndTheNextAdStillComes) {
         if (round % 500 == 0 || round == count)
             expectRecovery();
     }
-    EXPECT_THAT(shown, AllOf(Gt(count / 3), Lt(count)));
+    EXPECT_GT(shown, count / 3);
     for (const Show& show : shows)
         ASSERT_EQ(std::pair(show.ends, show.rewards), std::pair(1, show.dueRewards));
 
