@@ -46,6 +46,14 @@ protected:
     }
 
     static void load(int id) { launcher()->setShootBubble(MBubLoader::matchBubble(id)); }
+
+    /// The bubbles that wait in their cells for those that fly there.
+    static int unseen() {
+        int count = 0;
+        for (const auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap())
+            count += index >= MMap::kColumns && !bubble->isValid();
+        return count;
+    }
 };
 
 } // namespace
@@ -201,7 +209,11 @@ TEST_F(Launcher, ThreeShotsMakeOneTurn) {
     play("steps 9\n queue 5 5\n" + kMixedRows + "5");
     launcher()->setIsThreeAimLine(true);
     const size_t before = boardIds().size();
-    shootAt(atAngle(10));
+    release(atAngle(10));
+    EXPECT_EQ(unseen(), 3);
+    land();
+    EXPECT_EQ(unseen(), 0) << "the turn waits for the side shots";
+    settle();
     EXPECT_EQ(boardIds().size(), before + 3);
     EXPECT_EQ(game()->getStepNum(), 8);
     EXPECT_FALSE(launcher()->getIsThreeAimLine());
@@ -209,12 +221,6 @@ TEST_F(Launcher, ThreeShotsMakeOneTurn) {
 
 TEST_F(Launcher, AHastyShotLeavesTheCreatorsBubbleItsTimeAndItsCell) {
     play("steps 9\n queue 5 6 5\n 10 1 2 3 4 117 1 2 3 4 0");
-    const auto unseen = [] {
-        int count = 0;
-        for (const auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap())
-            count += index >= MMap::kColumns && !bubble->isValid();
-        return count;
-    };
     release(targetFor({1, 2}));
     land();
     ASSERT_TRUE(runUntil([] { return launcher()->canShoot(); }));
