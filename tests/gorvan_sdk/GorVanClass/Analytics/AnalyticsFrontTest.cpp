@@ -156,11 +156,11 @@ TEST(AnalyticsFront, TheFileSwitchesEventsAndTheirPropertiesAndADroppedEventTake
     EXPECT_THAT(bid, ElementsAre(Key("idx"), Key("ver")));
 }
 
-TEST(AnalyticsFront, WithABrokenFileOnlyTheUnswitchedEventsGoWithAllBaseProperties) {
+TEST(AnalyticsFront, WithAnUnusableFileOnlyTheUnswitchedEventsGoWithAllBaseProperties) {
     setenv("TZ", "XYZ-2", 1);
     tzset();
     Phone phone;
-    phone.assets.write("sdk_event.json", R"({"activated": {"ANA_kLevelStart": true)");
+    phone.assets.write("sdk_event.json", R"(["ANA_kLevelStart"])");
     phone.startSdk();
     takeEvents(phone);
 
