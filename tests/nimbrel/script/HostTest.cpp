@@ -339,9 +339,11 @@ TEST_F(ScriptHost, ATreeThatStartsItselfGoesOnAtEachUpdate) {
     run("setCustomDataVar(#, starts, 0); messageSend(#, k, a); see(on)");
     EXPECT_EQ(events, "on");
     TrovikErrorInfo error;
-    for (int update = 1; update <= 20; ++update) {
-        EXPECT_NEAR(host->getCustomFloat("starts", error), update * TickBudget::kDeepest, update + 1);
+    tick(); // The first update may only take in what was put off outside of one.
+    for (int update = 0; update < 20; ++update) {
+        const float before = host->getCustomFloat("starts", error);
         tick();
+        EXPECT_NEAR(host->getCustomFloat("starts", error) - before, TickBudget::kDeepest, 2);
     }
     EXPECT_THAT(log.lines(), IsEmpty());
 }
