@@ -1,4 +1,5 @@
 #include "engine/base/Device.h"
+#include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/GorvanServerConfig.h"
 #include "gorvan_sdk/GorVanClass/Config/CountryUtils.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
@@ -63,6 +64,8 @@ TEST_F(Configuration, UnusableSettingsReadAsTheirDefaults) {
 }
 
 TEST_F(Configuration, ABrokenFileIsReportedOnceWithItsName) {
+    // Or the packaged ones would take the place of the broken ones.
+    FileUtils::getInstance()->setPackageFolder(FileUtils::getInstance()->makeTemporaryFolder());
     for (const auto& [text, reason] : {std::pair("", "未能读取"), {"version = 3.0", "版本号为3"}}) {
         const support::LogCapture log;
         assets.write("app.txt", text);
