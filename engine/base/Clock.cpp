@@ -1,7 +1,6 @@
 #include "engine/base/Clock.h"
 
 #include <atomic>
-#include <chrono>
 #include <iomanip>
 #include <sstream>
 
@@ -13,9 +12,10 @@ constinit std::atomic<double> fixedStart = 0;
 constinit std::atomic<double> fixedElapsed = 0;
 constinit std::atomic<double> wallShift = 0;
 
-template <class Source>
-double secondsOf() {
-    return std::chrono::duration<double>(Source::now().time_since_epoch()).count();
+double secondsOf(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 [[maybe_unused]] const double startedAtLoad = Clock::monotonicSeconds();
@@ -23,12 +23,12 @@ double secondsOf() {
 } // namespace
 
 double Clock::wallSeconds() {
-    return (fixed ? fixedStart + fixedElapsed : secondsOf<std::chrono::system_clock>()) + wallShift;
+    return (fixed ? fixedStart + fixedElapsed : secondsOf(CLOCK_REALTIME)) + wallShift;
 }
 
 double Clock::monotonicSeconds() {
-    static const double start = secondsOf<std::chrono::steady_clock>();
-    return fixed ? fixedElapsed.load() : secondsOf<std::chrono::steady_clock>() - start;
+    static const double start = secondsOf(CLOCK_BOOTTIME);
+    return fixed ? fixedElapsed.load() : secondsOf(CLOCK_BOOTTIME) - start;
 }
 
 int64_t Clock::processorTicks() {

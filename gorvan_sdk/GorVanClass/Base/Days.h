@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 
+#include <algorithm>
 #include <compare>
 #include <cstdint>
 
@@ -11,16 +12,15 @@ namespace gorvan {
 inline constexpr int kSecondsPerDay = 86400;
 inline constexpr int kMinutesPerDay = 1440;
 
-/// How long ago a stored moment was. One that lies ahead was stored while the device's clock was: it counts as the
-/// longest time ago, so that nothing waits for that date to come again.
-inline std::int64_t timeSince(std::int64_t moment, std::int64_t now) {
-    return moment > now ? now : now - moment;
+/// Whether what was last done at a stored moment is to be done again after this gap. A moment that lies ahead was
+/// stored while the device's clock was ahead: it is due, so that nothing waits for that date to come again.
+inline bool isDueAgain(std::int64_t lastDone, std::int64_t gap, std::int64_t now = engine::Clock::now()) {
+    return lastDone > now || now - lastDone >= gap;
 }
+/// How long something has lasted that may have begun in an earlier run; nothing when the clock was set back meanwhile.
+/// What begins and ends within one run is measured with `Clock::monotonicSeconds`.
 inline std::int64_t secondsSince(std::int64_t second) {
-    return timeSince(second, engine::Clock::now());
-}
-inline std::int64_t millisecondsSince(std::int64_t millisecond) {
-    return timeSince(millisecond, engine::Clock::wallMilliseconds());
+    return std::max<std::int64_t>(0, engine::Clock::now() - second);
 }
 
 /// What the kinds share: a number, an order, and the distance of two days of one kind.

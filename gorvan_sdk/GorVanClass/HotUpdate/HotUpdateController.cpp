@@ -61,7 +61,7 @@ void HotUpdateController::_init() {
 
 void HotUpdateController::onResume() {
     const std::unique_lock lock(_stateMutex, std::try_to_lock);
-    if (lock && gorvan::secondsSince(_local->lastlocalrequesttime()) >= kSecondsBetweenRuns)
+    if (lock && gorvan::isDueAgain(_local->lastlocalrequesttime(), kSecondsBetweenRuns))
         startHotUpdate();
 }
 

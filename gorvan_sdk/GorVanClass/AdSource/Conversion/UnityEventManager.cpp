@@ -176,7 +176,7 @@ void UnityEventManager::scanUnityEventRevenue() {
 
 void UnityEventManager::onRevenueTick() {
     if (const float ecpms = kEcpmSum.get();
-        ecpms > 0 && gorvan::secondsSince(kLastRevenueTime.get()) >= kSecondsBetweenRevenues) {
+        ecpms > 0 && gorvan::isDueAgain(kLastRevenueTime.get(), kSecondsBetweenRevenues)) {
         const int now = getTime();
         if (isRecording())
             _revenues[now] = ecpms / 1000;

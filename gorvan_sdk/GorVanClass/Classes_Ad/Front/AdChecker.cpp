@@ -1,6 +1,5 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdChecker.h"
 
-#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
@@ -16,15 +15,16 @@ bool AdLaunchDayChecker::check() const {
 }
 
 bool AdShowGapChecker::check() const {
-    return gorvan::millisecondsSince(lastShowMs()) >= _gapMs;
+    const std::optional<std::int64_t> gap = lastShow().millisecondsAgo();
+    return !gap || *gap >= _gapMs;
 }
 
-std::int64_t AdInterstitialShowGapChecker::lastShowMs() const {
-    return AdGlobalData::getInstance()->getLastInterstitialShowTimeMs();
+const ShowTime& AdInterstitialShowGapChecker::lastShow() const {
+    return AdGlobalData::getInstance()->lastInterstitial();
 }
 
-std::int64_t AdAnyAdShowGapChecker::lastShowMs() const {
-    return AdGlobalData::getInstance()->getLastAnyAdShowTimeMs();
+const ShowTime& AdAnyAdShowGapChecker::lastShow() const {
+    return AdGlobalData::getInstance()->lastAnyAd();
 }
 
 } // namespace ad

@@ -4,6 +4,8 @@
 
 namespace ad {
 
+class ShowTime;
+
 /// One condition of a page.
 class AdChecker {
 public:
@@ -38,19 +40,19 @@ public:
     bool check() const override;
 
 private:
-    virtual std::int64_t lastShowMs() const = 0;
+    virtual const ShowTime& lastShow() const = 0;
 
     std::int64_t _gapMs;
 };
 
 class AdInterstitialShowGapChecker : public AdShowGapChecker {
     using AdShowGapChecker::AdShowGapChecker;
-    std::int64_t lastShowMs() const override;
+    const ShowTime& lastShow() const override;
 };
 
 class AdAnyAdShowGapChecker : public AdShowGapChecker {
     using AdShowGapChecker::AdShowGapChecker;
-    std::int64_t lastShowMs() const override;
+    const ShowTime& lastShow() const override;
 };
 
 } // namespace ad

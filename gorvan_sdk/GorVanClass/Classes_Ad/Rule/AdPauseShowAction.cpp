@@ -1,6 +1,5 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdPauseShowAction.h"
 
-#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConfigCheck.h"
 
@@ -15,9 +14,9 @@ AdPauseShowTypeFixTimeMethod::AdPauseShowTypeFixTimeMethod(const Json& config) {
 }
 
 bool AdPauseShowTypeFixTimeMethod::isShowPaused(AdShowType format, const std::string&) const {
-    const std::int64_t shown = AdGlobalData::getInstance()->getLastInterstitialShowTimeMs();
-    return format == AdShowType::Interstitial && _formats.contains(format) && shown > 0 &&
-           gorvan::millisecondsSince(shown) < _restMilliseconds;
+    return format == AdShowType::Interstitial && _formats.contains(format) &&
+           AdGlobalData::getInstance()->lastInterstitial().millisecondsAgo().value_or(_restMilliseconds) <
+               _restMilliseconds;
 }
 
 AdPauseShowTypeNormalMethod::AdPauseShowTypeNormalMethod(const Json& config) {

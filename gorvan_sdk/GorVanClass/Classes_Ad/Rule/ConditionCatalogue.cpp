@@ -1,7 +1,6 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConditionCatalogue.h"
 
 #include "gorvan_sdk/GorVanClass/Base/Comparison.h"
-#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdGlobalData.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/ConfigCheck.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
@@ -60,10 +59,10 @@ Quantity askOfFormat(Subject subject) {
     return (Service::getInstance()->*kMethod)(subject.format);
 }
 
-template <auto kShowTime>
+template <auto kShow>
 Quantity secondsSince(Subject) {
-    const std::int64_t shown = (AdGlobalData::getInstance()->*kShowTime)();
-    return shown > 0 ? Quantity(gorvan::millisecondsSince(shown) / 1000) : std::nullopt;
+    const std::optional<std::int64_t> gap = (AdGlobalData::getInstance()->*kShow)().millisecondsAgo();
+    return gap ? Quantity(*gap / 1000) : std::nullopt;
 }
 
 Quantity bestOfFirstShows(Subject subject) {
@@ -112,8 +111,8 @@ const LeafType kLeafTypes[] = {
     {"time_limit", "ConditionTimeLimit", secondsSinceFirstLaunch},
     {"launch_time_interval", "ConditionLaunchTimeInterval", secondsOfThisRun},
     {"play_time_sec", "ConditionPlayTimeSec", secondsOfPlay},
-    {"inter_show_gap", "ConditionInterShowGap", secondsSince<&AdGlobalData::getLastInterstitialShowTimeMs>},
-    {"video_show_gap", "ConditionVideoShowGap", secondsSince<&AdGlobalData::getLastVideoShowTimeMs>},
+    {"inter_show_gap", "ConditionInterShowGap", secondsSince<&AdGlobalData::lastInterstitial>},
+    {"video_show_gap", "ConditionVideoShowGap", secondsSince<&AdGlobalData::lastVideo>},
     {"total_login_count", "ConditionTotalLoginDay", ask<&User::getLoginGameNum>},
     {"show_count", "ConditionShowCount", askOfFormat<&Shows::queryAdShowCount>, Extra::ShowTypeFirst},
     {"ecpm", "ConditionEcpm", ask<&Shows::getMaxPriceOfBeginAdShow, kInter, 3>, Extra::None, Value::Price},

@@ -37,14 +37,14 @@ AdWorthRequestController::AdWorthRequestController() : _floors(parsePriceTable(k
 void AdWorthRequestController::onLevelStart(int level) {
     if (!mediation::isInitialised() || !isCanRequest(level))
         return;
-    _lastRequestTime = Clock::now();
+    _lastRequestAt = Clock::monotonicSeconds();
     _lastRequestLevel = level;
     sendRequestForEcpm("smaato");
 }
 
 bool AdWorthRequestController::isCanRequest(int level) const {
     return !AdWorthUtils::getInstance()->getUserCountry().empty() &&
-           secondsSince(_lastRequestTime) > kSecondsBetweenRequests &&
+           (!_lastRequestAt || Clock::monotonicSeconds() - *_lastRequestAt > kSecondsBetweenRequests) &&
            (_lastRequestLevel <= 0 || level - _lastRequestLevel > kLevelsBetweenRequests);
 }
 

@@ -24,7 +24,7 @@ private:
     /// Withdraws all floors.
     void _checkPlatformAdIsExist();
 
-    std::int64_t _lastRequestTime = -kSecondsBetweenRequests;
+    std::optional<double> _lastRequestAt; ///< On the monotonic clock.
     int _lastRequestLevel = 0;
     PriceTable _floors;
 };

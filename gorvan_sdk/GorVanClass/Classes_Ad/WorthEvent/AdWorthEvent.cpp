@@ -97,7 +97,7 @@ void AdWorthEvent::_setSendingTime(const Items& items) {
 }
 
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) const {
-    if (!ignoreInterval && secondsSince(_lastSendTime) < _minInterval)
+    if (!ignoreInterval && !isDueAgain(_lastSendTime, _minInterval))
         return false;
     if (!_conditions || std::exchange(_isBeingChecked, true))
         return false;

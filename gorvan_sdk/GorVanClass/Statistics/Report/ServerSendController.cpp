@@ -29,7 +29,7 @@ bool ServerSendController::isSendCheckOk(int lastSendSec, int, int firstLaunchDa
     const int day = gorvan::UtcDay::at(nowSec).number - firstLaunchDay;
     if (day < kFirstThrottledDay)
         return day >= 0;
-    return gorvan::timeSince(lastSendSec, nowSec) >= (day < kFirstSlowDay ? kThrottledGap : kSlowGap);
+    return gorvan::isDueAgain(lastSendSec, day < kFirstSlowDay ? kThrottledGap : kSlowGap, nowSec);
 }
 
 void ServerSendController::onSendSuccess(SERVER_TYPE type) {

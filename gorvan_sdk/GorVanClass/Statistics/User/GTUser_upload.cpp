@@ -136,7 +136,7 @@ void GTUser::mirrorTotals() const {
 }
 
 void GTUser::upload() {
-    if (_todayIndex > 0 && secondsSince(_acknowledgedSecond) < kSecondsBetweenUploads)
+    if (_todayIndex > 0 && !isDueAgain(_acknowledgedSecond, kSecondsBetweenUploads))
         return;
     const std::vector<int> days = _takeSendDayIndex();
     const std::string payload = makePayload(*_record, days);

@@ -61,8 +61,8 @@ struct Model {
         launchSeconds[launchDay] += onOldDay;
         utcSeconds[utcDay] += onOldDay;
 
-        // A last visit that lies ahead counts as long ago.
-        const int away = visit.start < lastEnd ? visit.start : visit.start - lastEnd;
+        // When the clock was set back, nobody knows how long the player was away.
+        const int away = std::max(0, visit.start - lastEnd);
         launchDay = (visit.start - kFirstLaunch) / kDay;
         utcDay = visit.start / kDay - kFirstLaunch / kDay;
         localDay = localDate(visit.start) - localDate(kFirstLaunch);

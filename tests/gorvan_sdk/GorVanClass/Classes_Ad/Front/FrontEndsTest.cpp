@@ -127,8 +127,8 @@ TEST_F(FrontEnds, APageWaitsForItsLevelItsDayAndTheGapsAfterOtherAds) {
     close();
     EXPECT_FALSE(showsAfter(9));
     EXPECT_TRUE(showsAfter(1));
-    engine::Clock::advance(-30);
-    EXPECT_TRUE(showsAfter(1)) << "the clock had been ahead";
+    engine::Clock::shiftWall(-3600);
+    EXPECT_FALSE(showsAfter(19)) << "the clock was set back, which ends no gap";
 }
 
 TEST_F(FrontEnds, EveryShowThatIsDueIsCountedAndEveryMissReported) {

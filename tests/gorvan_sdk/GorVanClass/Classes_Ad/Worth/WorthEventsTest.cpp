@@ -255,17 +255,17 @@ TEST(WorthEvents, LoginsAreReturnsAfterTwentyMinutes) {
     Installation app;
     app.run([&](Phone& phone) {
         phone.startSdk();
-        for (const int away : {1199, 1200, -600}) { // The last one sets a clock right that was ahead.
+        for (const int away : {1199, 1200, -2}) { // The last one sets the clock back.
             phone.leaveFor(away);
             support::skip(1);
         }
-        EXPECT_THAT(counts(), Pair(3, 1));
+        EXPECT_THAT(counts(), Pair(2, 1));
         GorvanSdk::getInstance()->enterBackground();
     });
-    app.pass(86400 - 2400);
+    app.pass(86400 - 3000);
     app.run([&](Phone& phone) {
         phone.startSdk();
-        EXPECT_THAT(counts(), Pair(4, 2));
+        EXPECT_THAT(counts(), Pair(3, 2));
         support::skip(700, 10);
         EXPECT_THAT(counts(), Pair(1, 1));
     });
