@@ -83,7 +83,7 @@ TEST(Services, SendTheirRequestsInTheirOrder) {
     std::vector<std::string> atLaunch = sentDuring("");
     EXPECT_EQ(std::erase(atLaunch, "hot update"), 1u) << "it goes from a thread of its own, at no fixed place";
     EXPECT_THAT(atLaunch, ElementsAre("country", "time by IP", "token", "install match", // The first stage.
-                                      "retention date", "country", "user record", "level", "configuration", "country"));
+                                      "retention date", "user record", "level", "configuration"));
     // What the replies lead to. The files are a patch, the floor models and two house ads.
     EXPECT_THAT(sentDuring(kToTheTitle),
                 UnorderedElementsAre("price table", "conversion", "events", "retention", "campaign event", "retention",

@@ -61,6 +61,8 @@ private:
     void _getCountryFromIp1();
 
     std::string _country;
+    /// No question to the address's server before this moment of the monotonic clock.
+    double _nextCountryRequest = 0;
     PriceTable _realEcpms;
     std::map<std::string, std::string> _networkInfos;
     PriceTable _ecpms;

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthLogSender.h"
@@ -8,6 +9,7 @@
 
 #include <utility>
 
+using namespace engine;
 using namespace gorvan;
 
 namespace ad {
@@ -19,6 +21,7 @@ const Setting<std::string> kSecondCountry{"awu_2oi2_ci2"};
 const Setting<std::string> kThirdCountry{"awu_2oi2_ci3"};
 
 constexpr std::size_t kLongestCode = 3;
+constexpr double kPauseAfterFailure = 30;
 
 } // namespace
 
@@ -52,15 +55,21 @@ void AdWorthUtils::_onCountryReallyChanged(const std::string& country) {
         waiting(country);
 }
 
+// While the country is unknown, every look at a unit or a price leads here.
 void AdWorthUtils::_getCountryFromIp1() {
-    const std::string& host = Deployment::getInstance()->hosts[Gateway::AdsAccount];
-    fetch(host, "/adsaccount/www/getCountry.php", [this](const std::string& code) {
+    if (Clock::monotonicSeconds() < _nextCountryRequest)
+        return;
+    _nextCountryRequest = std::numeric_limits<double>::infinity(); // One at a time.
+    const auto pause = [this] { _nextCountryRequest = Clock::monotonicSeconds() + kPauseAfterFailure; };
+    const auto takeCode = [=, this](const std::string& code) {
         if (code.empty() || code.size() > kLongestCode)
-            return;
+            return pause();
+        _nextCountryRequest = 0;
         kCountryByIp.set(code);
         if (code != _country)
             _init();
-    });
+    };
+    fetch(Deployment::getInstance()->hosts[Gateway::AdsAccount], "/adsaccount/www/getCountry.php", takeCode, pause);
 }
 
 } // namespace ad

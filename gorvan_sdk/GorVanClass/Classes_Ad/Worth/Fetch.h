@@ -4,14 +4,17 @@
 
 namespace ad {
 
-/// One GET whose failure nobody hears of. Nothing is sent while the service's address is not set.
+/// One GET. Nothing is sent while the service's address is not set.
 inline void fetch(const std::string& service, const std::string& target,
-                  std::function<void(const std::string& body)> onReply) {
+                  std::function<void(const std::string& body)> onReply, std::function<void()> onFailure = {}) {
     if (service.empty())
         return;
-    const auto judge = [onReply = std::move(onReply)](const engine::HttpResponse& response) {
+    const auto judge = [onReply = std::move(onReply),
+                        onFailure = std::move(onFailure)](const engine::HttpResponse& response) {
         if (response.isOk())
             onReply(response.body);
+        else if (onFailure)
+            onFailure();
     };
     engine::HttpClient::getInstance()->send({.url = service + target, .callback = judge});
 }

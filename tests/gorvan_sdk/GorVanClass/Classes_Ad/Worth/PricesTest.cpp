@@ -91,11 +91,35 @@ TEST(Prices, OnlyTheLastWhoWaitsHearsOfTheCountryAndOnlyOfAShortCode) {
     start(phone);
     std::string heard;
     worth().getCountry([&](const std::string& country) { heard += "first " + country; });
-    support::tick(3);
+    support::skip(31);
     server().behave();
     worth().getCountry([&](const std::string& country) { heard += "second " + country; });
     support::tick(3);
     EXPECT_EQ(heard, "second DE");
+}
+
+TEST(Prices, HoweverManyAskForTheCountryItsServerHearsOneAtATimeAndHasAPauseAfterAFailure) {
+    Phone phone;
+    server().refuse("country");
+    server().delay("country", 5);
+    start(phone);
+    const auto requestsWithin = [](int seconds) {
+        const std::size_t before = server().requests("country").size();
+        for (int frame = 0; frame < seconds * 4; ++frame) {
+            for (int look = 0; look < 3; ++look)
+                EXPECT_EQ(worth().getUserCountry(), "");
+            support::step(0.25);
+        }
+        return server().requests("country").size() - before;
+    };
+    EXPECT_THAT(server().requests("country"), SizeIs(1));
+    EXPECT_EQ(requestsWithin(30), 0u);
+    EXPECT_EQ(requestsWithin(10), 1u);
+    server().behave();
+    support::skip(60);
+    EXPECT_EQ(worth().getUserCountry(), "");
+    support::tick(3);
+    EXPECT_EQ(worth().getUserCountry(), "DE");
 }
 
 TEST(Prices, TheCountryOfTheAttributionComesBeforeThatOfTheAddress) {
