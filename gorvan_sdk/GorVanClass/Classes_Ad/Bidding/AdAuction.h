@@ -40,6 +40,7 @@ public:
     std::vector<std::string> getCurrentLoadedAdInfo() const;
 
     // For callers outside this repository.
+    void updateNewBiddables() { updateAllBiddables(); }
     float getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const;
 
 private:

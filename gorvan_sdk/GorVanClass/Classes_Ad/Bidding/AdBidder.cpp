@@ -39,7 +39,9 @@ std::string AdBidder::getStateString() const {
                                        "PRELOAD_ERROR",
                                        "REQUEST_PRICE_ERROR",
                                        "HANG_UP"};
-    return kNames.at(static_cast<std::size_t>(_state));
+    // Callers outside this repository set states of their own.
+    const auto number = static_cast<std::size_t>(_state);
+    return number < kNames.size() ? kNames[number] : "";
 }
 
 void AdBidder::setStatisticPrice(float price) {
@@ -47,7 +49,15 @@ void AdBidder::setStatisticPrice(float price) {
 }
 
 bool AdBidder::isCanRequestPrice() const {
-    return _state == INIT || _state == AUCTION_LOSS || _state == PRELOAD_ERROR || _state == REQUEST_PRICE_ERROR;
+    switch (_state) {
+    case REQUETING_PRICE:
+    case PRICE_READY:
+    case AUCTION_WIN:
+    case PRELOADING_AD:
+    case AD_READY:
+    case HANG_UP: return false;
+    default: return true;
+    }
 }
 
 void AdBidder::requestPrice(std::function<void()> callback, float floor) {

@@ -95,12 +95,14 @@ void AdServerBidPreloader::_generateBidToken(RequestTiming timing) {
     }
     if (_isRequesting)
         return;
+    _isAskingForTokens = true;
     for (const auto& [adId, bidder] : _serverBidders) {
         if (AdRule::getInstance()->stopPreload(bidder->getAdShowType(), bidder->getAdapter()->getAdType(), adId))
             _isServerBidSkipped = true;
         else
             bidder->generateBidToken(timing, std::bind_front(&AdServerBidPreloader::addPointToArray, this));
     }
+    _isAskingForTokens = false;
     // A pass that all sit out must end too: a bidder whose token came twice would otherwise sit out for ever.
     endPassIfAllAnswered();
 }
@@ -131,7 +133,8 @@ void AdServerBidPreloader::addPointToArray(const std::string& platform, const Js
 }
 
 bool AdServerBidPreloader::_isAllGetTokenFinished() const {
-    return std::ranges::none_of(_serverBidders, [](const auto& entry) { return entry.second->isWaitingToken(); });
+    return !_isAskingForTokens &&
+           std::ranges::none_of(_serverBidders, [](const auto& entry) { return entry.second->isWaitingToken(); });
 }
 
 void AdServerBidPreloader::endPassIfAllAnswered() {

@@ -87,6 +87,8 @@ private:
     int _requestIndex = 0;
     int _processRequestIndex = 0;
     float _retryDelay = 0;
+    /// Some may answer before the others have been asked.
+    bool _isAskingForTokens = false;
     /// Its retries included.
     bool _isRequesting = false;
     bool _isServerBidSkipped = false;

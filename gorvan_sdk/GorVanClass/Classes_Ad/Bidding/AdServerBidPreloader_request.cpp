@@ -204,8 +204,7 @@ std::set<AdShowType> AdServerBidPreloader::_parseKivServerResponse(const Json::A
     std::set<AdShowType> onScreen;
     for (const Json& result : results) {
         AdServerBidder* bidder = bidderOf(result["placement_id"].asString());
-        // A second result for one unit must not put another price on what the first has bought.
-        if (!bidder || bidder->isBusy() || !bidder->onGotResponseResult(result))
+        if (!bidder || !bidder->onGotResponseResult(result))
             continue;
         const AdShowType format = bidder->getAdShowType();
         won.insert(format);

@@ -40,8 +40,10 @@ void AdServerBidder::generateBidToken(RequestTiming timing, TokenCallback callba
     _isWaitingToken = true;
     _tokenCallback = std::move(callback);
     _requestTiming = timing;
+    if (const auto token = std::exchange(_lateToken, std::nullopt))
+        return gotServerBidToken(*token);
     Scheduler::getInstance()->schedule(
-        this, kTokenTimer, [this](float) { getServerBidTokenFailed(); }, Timing::once(kTokenTimeout));
+        this, kTokenTimer, [this](float) { giveUpToken(); }, Timing::once(kTokenTimeout));
     requestToken();
 }
 
@@ -49,7 +51,16 @@ void AdServerBidder::requestToken() {
     AdPlatformUtils::notifyAddRequestTiming(_unit->getAdId(), getAdShowType());
 }
 
+void AdServerBidder::giveUpToken() {
+    _isTokenOverdue = true;
+    getServerBidTokenFailed();
+}
+
 void AdServerBidder::gotServerBidToken(const std::string& token) {
+    if (!_isWaitingToken && std::exchange(_isTokenOverdue, false)) {
+        _lateToken = token;
+        return;
+    }
     _isWaitingToken = false;
     _isTokenDelivered = true;
     deliver(_packagingPoint(token));
@@ -72,6 +83,9 @@ bool AdServerBidder::isRepeatedRequest() const {
 
 bool AdServerBidder::onGotResponseResult(const Json& result) {
     const std::string status = result.contains("status") ? result["status"].asString() : "win";
+    // What has been bought keeps its price. Until the auction buys, a second win takes the place of the first.
+    if (isBusy() && !(_state == PRICE_READY && status == "win"))
+        return false;
     const float price = result["bid_price"].asFloat();
     if (price < 0 || !isPrice(price))
         return false;

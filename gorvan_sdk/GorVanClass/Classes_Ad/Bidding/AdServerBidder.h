@@ -33,12 +33,10 @@ public:
     void gotServerBidToken(const std::string& token);
     void getServerBidTokenFailed();
     bool isWaitingToken() const { return _isWaitingToken; }
-    /// It has an offer, or an ad to show for one.
-    bool isBusy() const;
     /// Lets it take part in the next pass.
     void forgetToken() { _isTokenDelivered = false; }
 
-    /// True for a win, after which it has a price for the auction.
+    /// True for a win that it takes, after which it has a price for the auction.
     bool onGotResponseResult(const engine::Json& result);
 
 protected:
@@ -64,7 +62,10 @@ protected:
     std::string _bidLurl;
 
 private:
+    /// It has an offer, or an ad to show for one.
+    bool isBusy() const;
     bool _isCanGetToken() const;
+    void giveUpToken();
     void deliver(const engine::Json::Object& point);
     void _handleServerAuctionLoss(float price);
     void _handleServerNoFill() const;
@@ -74,6 +75,10 @@ private:
     std::string _bidAdm;
     bool _isWaitingToken = false;
     bool _isTokenDelivered = false;
+    /// The Java side has not yet answered a request that was given up.
+    bool _isTokenOverdue = false;
+    /// It came after its pass, and serves the next.
+    std::optional<std::string> _lateToken;
     TokenCallback _tokenCallback;
 };
 

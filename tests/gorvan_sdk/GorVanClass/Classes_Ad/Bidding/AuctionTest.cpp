@@ -171,6 +171,14 @@ TEST_F(Supply, AWinnerThatHasLoadedGoesBeforeADearerUnitThatCameLater) {
     EXPECT_EQ(GorvanUserData::getInstance()->getLastAdPreloadSuccessEcpm(AdShowType::Interstitial), 9);
 }
 
+TEST_F(Bidder, ToleratesAStateOfAnotherRepository) {
+    for (const int state : {-1, 0, 11}) {
+        bidder("bid").setState(static_cast<AdBidderState>(state));
+        EXPECT_EQ(bidder("bid").getStateString(), "") << state;
+        EXPECT_TRUE(bidder("bid").isCanRequestPrice()) << state;
+    }
+}
+
 TEST_F(Bidder, MetasPricesAreReportedAsTheNearestPoint) {
     for (const auto& [offer, point] : {std::pair{1.6f, 1.54f}, {100.f, 89.02f}, {0.001f, 0.03f}}) {
         report("nativeCallbackOnPriceReady", {"meta", offer});

@@ -140,6 +140,38 @@ TEST_F(ServerBids, ATokenThatNeverComesHoldsUpNoPassForLong) {
     EXPECT_EQ(lastBody()["google_bid_points"].asArray().size(), 1u);
 }
 
+TEST_F(ServerBids, ALateTokenServesTheNextPassInWhichAllOthersAreAskedToo) {
+    phone.addBidder("interstitials", "admob", "late");
+    phone.addBidder("interstitials", "admob", "prompt");
+    phone.network.set("late", {.fills = true, .delay = 11});
+    answerNothing();
+    start();
+    skip(130, 0.05f);
+    std::vector<std::string> offers;
+    for (const auto& request : server.requests(kBids)) {
+        offers.emplace_back();
+        for (const Json& point : request.json["google_bid_points"].asArray())
+            offers.back() += point["imp"][0]["tagid"].asString() + ' ';
+    }
+    offers.resize(4);
+    EXPECT_THAT(offers, ElementsAre("prompt ", "late prompt ", "prompt ", "late prompt "));
+}
+
+TEST_F(ServerBids, ASecondWinBeforeTheAuctionReplacesTheFirst) {
+    phone.addBidder("interstitials", "admob", "google");
+    Json::Object second = win("google", 2.5).asObject();
+    second["bid_adm"] = "better markup";
+    second["bid_nurl"] = server.address() + "/notice/win?second=${AUCTION_MIN_TO_WIN}";
+    answer({win("google", 1.5), second});
+    answerNothing();
+    start();
+    EXPECT_EQ(phone.bidder("google").getPrice(), 2.5f);
+    EXPECT_THAT(phone.java.calls("preload").at(0), Contains(java::JavaValue("better markup")));
+    phone.interstitials().show("After", [] {});
+    runFor(1);
+    EXPECT_THAT(notices("win"), ElementsAre("second=0.000000"));
+}
+
 TEST_F(ServerBids, AnAdIsBookedAtWhatItWasBoughtFor) {
     phone.addBidder("interstitials", "admob", "google");
     answer({win("google", 5), Json::Object{{"placement_id", "google"}, {"bid_price", 0.25}, {"status", "lose"}}});
