@@ -33,7 +33,7 @@ void lose(AdBidder& bidder, float price) {
 bool holdsOffer(const AdBiddable& biddable) {
     const AdBidder* bidder = biddable.getBidder();
     if (!bidder)
-        return biddable.getAdapter()->isReady();
+        return biddable.isCanShow();
     return bidder->getState() == PRICE_READY || bidder->getState() == PRELOADING_AD || bidder->getState() == AD_READY;
 }
 
@@ -55,7 +55,7 @@ std::vector<AdBiddable> AdAuction::poolsToBiddables(const AdPoolMap& pools, bool
     std::vector<AdBiddable> biddables;
     for (const auto& [name, pool] : pools)
         for (AdAdapter* unit : pool->getUnits())
-            if (!onlyReady || unit->isReady())
+            if (!onlyReady || AdBiddable(unit).isCanShow())
                 biddables.emplace_back(unit);
     return biddables;
 }

@@ -9,11 +9,11 @@ namespace ad {
 AdBiddable::AdBiddable(AdBidder* bidder) : _unit(bidder->getAdapter()), _bidder(bidder) {}
 
 bool AdBiddable::isCanAuction() const {
-    return _bidder ? _bidder->getState() == AdBidderState::PRICE_READY : _unit && _unit->isReady();
+    return _bidder ? _bidder->getState() == AdBidderState::PRICE_READY : isUnitForSale();
 }
 
 bool AdBiddable::isCanShow() const {
-    return _bidder ? _bidder->isCanShow() : _unit && _unit->isReady();
+    return _bidder ? _bidder->isCanShow() : isUnitForSale();
 }
 
 float AdBiddable::getAuctionPrice() const {
@@ -37,8 +37,13 @@ float AdBiddable::getBoundPrice() const {
                  : 0;
 }
 
+// A unit may have been withdrawn since it loaded.
+bool AdBiddable::isUnitForSale() const {
+    return _unit && _unit->isReady() && AdWorthUtils::getInstance()->findEcpm(_unit->getAdId());
+}
+
 float AdBiddable::unitPrice() const {
-    return _unit ? AdWorthUtils::getInstance()->getEcpmForAdKey(_unit->getAdId()) : 0;
+    return _unit ? AdWorthUtils::getInstance()->findEcpm(_unit->getAdId()).value_or(0) : 0;
 }
 
 } // namespace ad

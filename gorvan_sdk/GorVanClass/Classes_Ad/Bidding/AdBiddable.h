@@ -28,6 +28,7 @@ public:
     float getBoundPrice() const;
 
 private:
+    bool isUnitForSale() const;
     float unitPrice() const;
 
     AdAdapter* _unit = nullptr;

@@ -11,7 +11,7 @@ namespace ad {
 
 void AdPool::init() {
     std::ranges::stable_sort(_adKeys, {},
-                             [](const std::string& key) { return AdWorthUtils::getInstance()->getEcpmForAdKey(key); });
+                             [](const std::string& key) { return AdWorthUtils::getInstance()->findEcpm(key); });
 }
 
 std::vector<AdAdapter*> AdPool::getUnits() const {

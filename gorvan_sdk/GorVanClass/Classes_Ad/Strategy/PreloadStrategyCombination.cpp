@@ -30,7 +30,7 @@ PreloadStrategyCombination::PreloadStrategyCombination(AdShowType format, const 
                                                        const AdKeys& adKeys)
     : PreloadStrategy(format, poolName, adKeys) {
     for (const std::string& adKey : adKeys)
-        _ecpms.push_back(AdWorthUtils::getInstance()->getEcpmForAdKey(adKey));
+        _ecpms.push_back(AdWorthUtils::getInstance()->findEcpm(adKey));
 }
 
 void PreloadStrategyCombination::start(float) {
@@ -134,7 +134,7 @@ void PreloadStrategyCombination::finish(bool filled) {
 }
 
 int PreloadStrategyCombination::_findLayerByEcpm(float ecpm) const {
-    const auto found = std::ranges::find_if(_ecpms, [&](float each) { return each >= ecpm; });
+    const auto found = std::ranges::find_if(_ecpms, [&](const ListedPrice& each) { return each >= ecpm; });
     return nearestLayer(static_cast<int>(found - _ecpms.begin()));
 }
 

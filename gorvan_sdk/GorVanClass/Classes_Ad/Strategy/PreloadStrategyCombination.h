@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdCombinationStrategyAction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PassReport.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/PreloadStrategyStage.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/PriceTable.h"
 
 namespace ad {
 
@@ -34,7 +35,7 @@ private:
     int boundOf(const std::string& word) const;
 
     /// Of each layer, as it was when the strategy was made.
-    std::vector<float> _ecpms;
+    std::vector<ListedPrice> _ecpms;
 
     // Of the pass.
     std::vector<SubStrategyConfig> _stages;

@@ -19,8 +19,6 @@ namespace {
 
 const Setting<std::string> kSavedFloors{"AdWorthRequestController_SaveKey_AdEcpmMap"};
 
-constexpr float kWithdrawn = -999;
-
 bool isFloor(const Json& value) {
     return value.isNumber() && isPrice(value.asFloat()) && value.asFloat() >= 0;
 }
@@ -57,10 +55,10 @@ void AdWorthRequestController::sendRequestForEcpm(const std::string& network) {
 }
 
 void AdWorthRequestController::takeReply(const std::string& network, const std::string& reply) {
-    const Bytes decoded = base64Decode(reply);
-    if (decoded.empty())
+    // Any other text without floors is not the service's: a hotel's network answers with its sign-in page.
+    if (reply.empty())
         return _checkPlatformAdIsExist();
-    const Json floors = Json::parse(asText(decoded));
+    const Json floors = Json::parse(asText(base64Decode(reply)));
     if (!floors.isObject())
         return;
     _setDataFromServer(network, floors);
@@ -92,8 +90,8 @@ void AdWorthRequestController::_parseAdFloor(const Json& floorPrices) {
 void AdWorthRequestController::_checkPlatformAdIsExist() {
     for (const AdShowType format : kAdShowTypes)
         for (const mediation::Unit& unit : mediation::unitsOf(format))
-            if (unit.network == "pangle" || unit.network == "smaato")
-                _setEcpmDataByID(unit.adId, kWithdrawn);
+            if (!unit.adId.empty() && (unit.network == "pangle" || unit.network == "smaato"))
+                AdWorthUtils::getInstance()->withdraw(unit.adId);
     _floors.clear();
 }
 

@@ -44,21 +44,21 @@ void AdWorthUtils::_init() {
     if (_country.empty() && !AdConfig::_isDynamic)
         return;
     const Json file = _readWholeConfigFromApp();
-    _ecpms = parsePriceTable(kSavedTable.get());
-    _ecpms.merge(toPriceTable(AdConfig::_isDynamic ? file["prices"] : file["countries"][_country]));
+    _ecpms = toListing(parsePriceTable(kSavedTable.get()));
+    _ecpms.merge(toListing(toPriceTable(AdConfig::_isDynamic ? file["prices"] : file["countries"][_country])));
     if (!_country.empty())
         _bidderDefaults = toPriceTable(file["bidder_default"][_country]);
 }
 
-float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
+ListedPrice AdWorthUtils::findEcpm(const std::string& adKey) const {
     if (const auto bidder = mediation::findBidder(adKey))
         return bidder->statisticPrice;
     if (const auto reported = priceIn(_realEcpms, adKey))
-        return *reported;
-    if (const auto listed = priceIn(_ecpms, adKey))
-        return *listed;
-    const auto firstWordEnd = adKey.find('_');
-    return firstWordEnd == adKey.npos ? 0 : priceIn(_ecpms, adKey.substr(firstWordEnd + 1)).value_or(0);
+        return reported;
+    auto listed = _ecpms.find(adKey);
+    if (listed == _ecpms.end())
+        listed = _ecpms.find(adKey.substr(adKey.find('_') + 1)); // Without its first word, if it has several.
+    return listed == _ecpms.end() ? 0 : listed->second;
 }
 
 float AdWorthUtils::getBidderDefaultEcpm(const std::string& adId) const {
@@ -75,8 +75,8 @@ float AdWorthUtils::getAmazonPrice(const std::string& name) const {
     return price.value_or(-1);
 }
 
-void AdWorthUtils::setEcpmForAdKey(const std::string& adKey, float ecpm) {
-    _ecpms[adKey] = ecpm;
+void AdWorthUtils::list(const std::string& adKey, ListedPrice price) {
+    _ecpms[adKey] = price;
     kSavedTable.set(toText(_ecpms));
 }
 
@@ -95,8 +95,8 @@ void AdWorthUtils::mergeServerTable(const std::string& reply) {
     if (!error.empty())
         return;
     for (const auto& [name, group] : groups.asObject())
-        for (const auto& [adKey, ecpm] : toPriceTable(group))
-            _ecpms[adKey] = ecpm;
+        for (const auto& [adKey, price] : toListing(toPriceTable(group)))
+            _ecpms[adKey] = price;
     if (!_ecpms.empty())
         kSavedTable.set(toText(_ecpms));
 }

@@ -15,8 +15,10 @@ public:
     AdWorthUtils() { _initAmazonCmp(); }
 
     // Prices.
-    /// A bidder's price, else what the network reported, else the table's, else 0. A withdrawn floor is negative.
-    float getEcpmForAdKey(const std::string& adKey) const;
+    /// A bidder's price, else what the network reported, else the listed one, else 0. Nothing for a withdrawn unit.
+    ListedPrice findEcpm(const std::string& adKey) const;
+    /// The same as a plain number, which is negative for a withdrawn unit.
+    float getEcpmForAdKey(const std::string& adKey) const { return findEcpm(adKey).value_or(kWithdrawn); }
     float getRealEcpmForAdKey(const std::string& adKey) const { return priceIn(_realEcpms, adKey).value_or(0); }
     float getBidderDefaultEcpm(const std::string& adId) const;
     float getFacebookBoundPrice(AdType adType, AdShowType showType, const std::string& adId) const;
@@ -28,8 +30,9 @@ public:
             _realEcpms[adKey] = ecpm;
     }
     void gotNetworkInfo(const std::string& adKey, const std::string& text) { _networkInfos[adKey] = text; }
-    /// Outlives the run, like all that a server says of prices.
-    void setEcpmForAdKey(const std::string& adKey, float ecpm);
+    // Both outlive the run, like all that a server says of prices.
+    void setEcpmForAdKey(const std::string& adKey, float ecpm) { list(adKey, toListedPrice(ecpm)); }
+    void withdraw(const std::string& adKey) { list(adKey, std::nullopt); }
     void readEcpmFromServer();
     void refreshOnAdStrategyChanged() { _init(); }
     void refreshOnCountryChanged(const std::string& /*country*/) { _init(); }
@@ -47,13 +50,14 @@ public:
     std::string getAdShowTimingString(const std::string& adKey) const;
 
     // For callers outside this repository.
-    /// At the eCPM that is known for the key.
+    /// At the eCPM that is known for the key; a withdrawn unit earns nothing.
     void hasDisplayPlacement(const std::string& adKey, AdType adType, const std::string& adTypeName);
 
 private:
     /// Settles the country and loads the tables for it.
     void _init() override;
     void _initAmazonCmp();
+    void list(const std::string& adKey, ListedPrice price);
     void mergeServerTable(const std::string& reply);
 
     void _readCountry();
@@ -65,7 +69,7 @@ private:
     double _nextCountryRequest = 0;
     PriceTable _realEcpms;
     std::map<std::string, std::string> _networkInfos;
-    PriceTable _ecpms;
+    Listing _ecpms;
     PriceTable _bidderDefaults;
     PriceTable _amazonPrices;
     std::function<void(const std::string&)> _onCountry;

@@ -39,13 +39,12 @@ void sendAdjustRevenue(const std::string& adKey, AdType adType, const std::strin
 } // namespace
 
 void AdWorthUtils::hasDisplayPlacement(const std::string& adKey, AdType adType, const std::string& adTypeName) {
-    hasDisplayPlacementWithPrice(adKey, adType, adTypeName, getEcpmForAdKey(adKey));
+    hasDisplayPlacementWithPrice(adKey, adType, adTypeName, findEcpm(adKey).value_or(0));
 }
 
 // The one way into the books. Those further down read what those before them have counted.
 void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType adType, const std::string& adTypeName,
                                                 float price) {
-    // A withdrawn floor is negative.
     if (!isPrice(price) || price < 0)
         price = 0;
     AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, price);

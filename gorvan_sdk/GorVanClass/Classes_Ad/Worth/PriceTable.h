@@ -37,4 +37,29 @@ inline std::optional<float> priceIn(const PriceTable& table, const std::string& 
     return entry == table.end() ? std::nullopt : std::optional(entry->second);
 }
 
+/// What a unit is listed at: its eCPM, or nothing once its network has withdrawn it, and sells it here no more.
+using ListedPrice = std::optional<float>;
+using Listing = std::map<std::string, ListedPrice>;
+
+/// How the stored table, and callers outside this repository, know a withdrawn unit.
+inline constexpr float kWithdrawn = -999;
+
+inline ListedPrice toListedPrice(float ecpm) {
+    return ecpm < 0 ? std::nullopt : ListedPrice(ecpm);
+}
+
+inline Listing toListing(const PriceTable& table) {
+    Listing listing;
+    for (const auto& [name, ecpm] : table)
+        listing[name] = toListedPrice(ecpm);
+    return listing;
+}
+
+inline std::string toText(const Listing& listing) {
+    PriceTable table;
+    for (const auto& [name, price] : listing)
+        table[name] = price.value_or(kWithdrawn);
+    return toText(table);
+}
+
 } // namespace ad

@@ -1,7 +1,9 @@
 #include "engine/base/Strings.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdAuction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdBidder.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Preload/AdPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdBiddingPoolAction.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
@@ -169,6 +171,26 @@ TEST_F(Supply, AWinnerThatHasLoadedGoesBeforeADearerUnitThatCameLater) {
 
     AdAuction::shared(AdShowType::Interstitial)->doAuction();
     EXPECT_EQ(GorvanUserData::getInstance()->getLastAdPreloadSuccessEcpm(AdShowType::Interstitial), 9);
+}
+
+TEST_F(Supply, AUnitThatIsWithdrawnAfterItsLoadIsNeitherShownNorTheSecondPrice) {
+    addPool("videos", "unity", {{"unit", 1}});
+    addBidder("videos", "bigo", "bid");
+    network.set("unit", {.fills = true});
+    startAndLoad();
+    AdAuction& auction = *AdAuction::shared(AdShowType::Video);
+    auction.updateNewBiddables();
+    EXPECT_THAT(auction.getCurrentLoadedAdInfo(), SizeIs(1));
+    EXPECT_TRUE(videos().hasVideo("LevelFail"));
+    AdWorthUtils::getInstance()->withdraw("unit");
+    EXPECT_THAT(auction.getCurrentLoadedAdInfo(), IsEmpty());
+    EXPECT_FALSE(videos().hasVideo("LevelFail"));
+
+    network.set("bid", {.fills = true, .price = 3});
+    AdPreloader::shared(AdShowType::Video)->preloadAllAd();
+    callsWithin(3);
+    videos().showVideo("LevelFail", {}, {});
+    EXPECT_THAT(callsWithin(0.1), ElementsAre("bidNotifyWin bid 0", "show bid"));
 }
 
 TEST_F(Bidder, ToleratesAStateOfAnotherRepository) {

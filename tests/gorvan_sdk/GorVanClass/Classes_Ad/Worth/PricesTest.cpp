@@ -140,13 +140,16 @@ TEST(Prices, TheCountryOfTheAttributionComesBeforeThatOfTheAddress) {
 TEST(Prices, FloorsAreAskedForSeldomAndAWithdrawnOneEarnsNothing) {
     Phone phone;
     start(phone);
-    const auto levelStarts = [](int level, const std::string& floors) {
+    const auto levelStartsWithReply = [](int level, const std::string& reply) {
         server().forgetRequests();
         server().behave();
-        server().answerWith("floors", Reply::text(base64Encode(floors)));
+        server().answerWith("floors", Reply::text(reply));
         AdWorthRequestController::getInstance()->onLevelStart(level);
         support::tick(3);
         return server().requests("floors").size();
+    };
+    const auto levelStarts = [&](int level, const std::string& floors) {
+        return levelStartsWithReply(level, base64Encode(floors));
     };
     EXPECT_EQ(levelStarts(3, R"({"banner":1.5,"inter":4})"), 1u);
     EXPECT_EQ(worth().getEcpmForAdKey("s1"), 1.5);
@@ -158,9 +161,21 @@ TEST(Prices, FloorsAreAskedForSeldomAndAWithdrawnOneEarnsNothing) {
     EXPECT_EQ(worth().getEcpmForAdKey("p2"), 2);
     EXPECT_EQ(worth().getEcpmForAdKey("p1"), -999);
     EXPECT_EQ(Settings::getInstance()->getString("AdWorthRequestController_SaveKey_AdEcpmMap"), R"({"p2": 2})");
+    EXPECT_THAT(Settings::getInstance()->getString("ntw_3jq5_qt5"), HasSubstr(R"("p1": -999, "p2": 2)"));
+    worth().refreshOnAdStrategyChanged();
+    EXPECT_EQ(worth().findEcpm("p1"), std::nullopt) << "as read back";
 
     worth().hasDisplayPlacement("s1", AdType_Banner_Smaato, "whatever");
     EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdWorth(), 0);
     EXPECT_THAT(phone.java.calls("sendOnAdShowEvent"), ElementsAre(Arguments{"smaato", "banner", "banner", 0.0f}));
     EXPECT_THAT(phone.java.calls("sendAdjustAdRevenue"), ElementsAre(ElementsAre(_, "smaato", "s1", "")));
+
+    for (int level = 20; const char* strangers : {"<html>Sign in to the hotel's network</html>", "Welcomed", "\r\n"}) {
+        support::skip(181);
+        EXPECT_EQ(levelStartsWithReply(level += 5, strangers), 1u);
+        EXPECT_EQ(worth().getEcpmForAdKey("p2"), 2) << strangers;
+    }
+    support::skip(181);
+    EXPECT_EQ(levelStartsWithReply(50, ""), 1u);
+    EXPECT_EQ(worth().getEcpmForAdKey("p2"), -999);
 }
