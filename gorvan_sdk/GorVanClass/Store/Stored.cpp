@@ -21,8 +21,8 @@ T SettingsStore::read(const std::string& key, const T& fallback) {
         return settings->getString(key, fallback);
     else {
         // A sum that was once endless would stay so.
-        const double number = settings->getDouble(key, fallback);
-        return std::isfinite(number) ? static_cast<T>(number) : fallback;
+        const auto number = static_cast<T>(settings->getDouble(key, fallback));
+        return std::isfinite(number) ? number : fallback;
     }
 }
 

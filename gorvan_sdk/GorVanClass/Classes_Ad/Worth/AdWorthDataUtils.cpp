@@ -15,10 +15,19 @@ const Setting<float> kTotalWorth{"adwdu_213_total"};
 const Setting<std::string> kShows{"adwdu_213_adType_adShow", "{}"};
 const Setting<int> kTotalShows{"adwdu_213_total_adShow"};
 
+/// Sums may exceed what anybody can have paid for one impression, but an endless one would stay so.
+PriceTable storedWorths() {
+    const Json stored = Json::parse(kWorths.get());
+    PriceTable worths;
+    for (const auto& [adKey, worth] : stored.asObject())
+        worths[adKey] = std::isfinite(worth.asFloat()) ? worth.asFloat() : 0;
+    return worths;
+}
+
 } // namespace
 
 AdWorthDataUtils::AdWorthDataUtils()
-    : _worths(parsePriceTable(kWorths.get())), _totalWorth(kTotalWorth.get()), _totalShows(kTotalShows.get()) {
+    : _worths(storedWorths()), _totalWorth(kTotalWorth.get()), _totalShows(kTotalShows.get()) {
     const Json shows = Json::parse(kShows.get());
     for (const auto& [adKey, count] : shows.asObject())
         _shows[adKey] = count.asInt();

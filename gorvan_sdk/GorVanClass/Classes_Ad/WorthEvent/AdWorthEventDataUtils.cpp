@@ -141,8 +141,12 @@ void AdWorthEventDataUtils::countAdshowNumForEvent() {
         return;
     const int high = statistic->adInterstitialShowNum(AdWorthLevel::High);
     const int aboveLow = high + statistic->adInterstitialShowNum(AdWorthLevel::Middle);
-    Settings::getInstance()->setTogether(
-        {kWorthLevel1.to(1), kWorthLevel2.to(aboveLow >= kEnoughShows), kWorthLevel3.to(high >= kEnoughShows)});
+    std::vector<Settings::Change> earned{kWorthLevel1.to(1)};
+    if (aboveLow >= kEnoughShows)
+        earned.push_back(kWorthLevel2.to(1));
+    if (high >= kEnoughShows)
+        earned.push_back(kWorthLevel3.to(1));
+    Settings::getInstance()->setTogether(std::move(earned));
 }
 
 int AdWorthEventDataUtils::getUserWorthLevel() const {

@@ -8,6 +8,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/FacebookQueue.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
 #include "tests/support/gorvan_sdk/Installation.h"
@@ -62,8 +63,8 @@ TEST(Impressions, CarryTheirPageTheirNetworkAndWhetherTheyWereBidFor) {
 
 TEST(Impressions, WhatNobodyPaysEarnsNothingWhoeverNamesIt) {
     constexpr float kEndless = std::numeric_limits<float>::infinity();
-    Settings::getInstance()->setFloat("adwdu_213_total", kEndless);
     AdPhone phone;
+    Settings::getInstance()->setFloat("adwdu_213_total", kEndless);
     phone.addPool("interstitials", "unity", {{"waterfall", 4}});
     phone.addBidder("videos", "bigo", "bid");
     phone.network.setDefault({.fills = true, .price = kEndless});
@@ -77,6 +78,30 @@ TEST(Impressions, WhatNobodyPaysEarnsNothingWhoeverNamesIt) {
     EXPECT_EQ(totals().getUserTotalAdShow(), 5);
     EXPECT_EQ(totals().getUserTotalAdWorth(), 0);
     EXPECT_THAT(phone.java.calls("sendOnAdShowEvent"), Each(ElementsAre(_, _, _, 0.0f)));
+}
+
+TEST(Impressions, ASumMayExceedEveryPriceButIsNeverEndless) {
+    Phone phone;
+    Settings::getInstance()->setString("adwdu_213_adType", R"({"a":1500000,"b":1e300})");
+    Settings::getInstance()->setString("adwdu_213_total", "1e300");
+    for (const char* key : {"a", "b"})
+        totals().addUserTotalAdWorthForAdType(key, 2);
+    EXPECT_EQ(totals().getUserTotalAdWorthForAdKey("a"), 1'500'002);
+    EXPECT_EQ(totals().getUserTotalAdWorthForAdKey("b"), 2);
+    EXPECT_EQ(totals().getUserTotalAdWorth(), 4);
+}
+
+TEST(Impressions, WhatTheFirstWorthKeyHadGatheredMovesToTheSixthOnce) {
+    const gorvan::Setting<float> first{"adwdu_213_oldTotal"};
+    const gorvan::Setting<float> sixth{"adwdu_213_oldTotal7"};
+    Installation app;
+    for (const float gathered : {1234.75f, 99.0f})
+        app.run([&](Phone& phone) {
+            first.set(gathered);
+            phone.startSdk();
+            EXPECT_EQ(sixth.get(), 1234);
+            EXPECT_EQ(first.get(), gathered);
+        });
 }
 
 TEST(Impressions, CountsStopAtTheirEnd) {
@@ -154,6 +179,11 @@ TEST(Impressions, TheNineteenthInterstitialDecidesTheUsersLevel) {
                     recordImpression(std::to_string(priority), AdType_Interstitial_Admob, 0.5, priority);
             auto* counters = event::AdWorthEventDataUtils::getInstance();
             EXPECT_EQ(counters->getUserWorthLevel(), level);
+            int marks = 0;
+            for (const char* mark :
+                 {"ud_key_adShowInter_total5", "ud_key_adShowInter_totalx3", "ud_key_adShowInter_totalx8"})
+                marks += Settings::getInstance()->contains(mark);
+            EXPECT_EQ(marks, level) << "only what is earned is written";
             EXPECT_EQ(AdWorthStatistic::getInstance()->adShow_Max(AdShowType::Interstitial, "admob"),
                       showsByPriority[2]);
             EXPECT_THAT(
