@@ -173,6 +173,18 @@ TEST_F(PreloadCycle, PoolsThatShareAnAdIdAllHearHowItsLoadEnds) {
     }
 }
 
+TEST_F(PreloadCycle, TheConfigurationNamesThePlatformsOfTheSecondRound) {
+    global["preload_type"] = "two_round";
+    global["second_round_platforms"] = engine::Json::Array{"bigo", "", "inmobi"};
+    addPool("videos", "unity", {{"unity", 1}});
+    network.set("unity", {.fills = true});
+    for (const char* platform : {"bigo", "inmobi", "ironsource"})
+        addBidder("videos", platform, platform);
+    startAds();
+    EXPECT_THAT(callsWithin(12), ElementsAre("preload unity", "bidQueryPrice ironsource 0", "bidQueryPrice bigo 1",
+                                             "bidQueryPrice inmobi 1"));
+}
+
 TEST_F(PreloadCycle, TheSecondRoundWaitsHalfAMinuteAtMostForTheServersBids) {
     connectToStandInServer().delay("bids", 50);
     global["preload_type"] = "two_round";

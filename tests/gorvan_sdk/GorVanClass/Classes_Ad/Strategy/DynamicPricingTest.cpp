@@ -184,6 +184,63 @@ TEST_F(DynamicPricing, TheTrainedModelAsksMoreOfAUserWhoseAdsFillHigh) {
     EXPECT_THAT(reported("Algorithm_Error_RC", "error"), IsEmpty());
 }
 
+TEST_F(DynamicPricing, AStartPriceIsRoundedToALayerBetweenTheLeastAndTheTopPrice) {
+    // Layer n costs 10 (n + 1).
+    assets.write("dynamic_ad/config_channel_idx.json",
+                 R"({"wide": {"a": 10, "b": 20, "c": 30, "d": 40, "e": 50, "f": 60, "g": 70, "h": 80, "i": 90,
+                     "j": 100, "k": 110, "l": 120}})");
+    assets.write("dynamic_ad/config_rc.json", R"({"inter": {"wide": {"All": {"ecpm_unset": 59, "ecpm_avg": 6}}}})");
+    assets.write("dynamic_ad/config_dc.json", R"({"video": {"wide": {"Max_layer": 3, "Parameters": {}}}})");
+    assets.write("dynamic_ad/xgb_inter_wide.txt", read(kModel));
+    config().initConfigFile();
+    const struct {
+        AdShowType format;
+        float startPrice;
+        Layers floors;
+    } cases[] = {
+        {Interstitial, 0, {4, 5, 6, 7, 8, 9}},
+        {Interstitial, 55, {4, 5, 6, 7, 8, 9}},
+        {Interstitial, 64, {5, 6, 7, 8, 9}},
+        {Interstitial, 65, {6, 7, 8, 9}},
+        {Interstitial, 104, {9}},
+        {Interstitial, 106, kFallback},
+        {Video, 60, {5, 6, 7, 8, 9}},
+        {Video, 61, {6, 7, 8, 9}},
+    };
+    for (const auto& [format, startPrice, floors] : cases) {
+        const auto strategy = PreloadStrategy::createNamed("Dynamic", format, "wide", layers(12));
+        pass(*strategy, -1, startPrice);
+        EXPECT_EQ(recordOf(*strategy).floors, floors) << startPrice;
+    }
+}
+
+TEST_F(DynamicPricing, EachRunTypeSearchesItsOwnFloors) {
+    Json::Object prices;
+    for (const int count : {12, 13}) {
+        const std::string pool = std::to_string(count);
+        Json::Object layerPrices;
+        for (int layer = 0; layer < count; ++layer)
+            layerPrices[std::to_string(layer)] = 7 * (layer + 1);
+        prices[pool] = layerPrices;
+        assets.write("dynamic_ad/xgb_inter_" + pool + ".txt", read(kModel));
+    }
+    assets.write("dynamic_ad/config_channel_idx.json", Json(prices).dump());
+    config().initConfigFile();
+    const auto floorsOf = [](int runType, int count) {
+        AdConfig::_dyPricingAlgoRunType = runType;
+        const auto strategy =
+            PreloadStrategy::createNamed("Dynamic", Interstitial, std::to_string(count), layers(count));
+        pass(*strategy, -1);
+        EXPECT_EQ(recordOf(*strategy).runType, runType);
+        return recordOf(*strategy).floors;
+    };
+    const Layers spread{0, 2, 4, 6, 8, 10, 12};
+    EXPECT_EQ(floorsOf(1, 13), spread);
+    EXPECT_NE(floorsOf(2, 13), spread) << "it allows neighbours";
+    EXPECT_EQ(floorsOf(2, 12), floorsOf(1, 12)) << "too few layers to spread seven floors";
+    EXPECT_NE(floorsOf(3, 12), floorsOf(2, 12)) << "it halves the range again and again";
+}
+
 TEST_F(DynamicPricing, ABrokenModelLeadsToTheFallbackFloorsUntilAGoodOneIsLoaded) {
     const support::LogCapture log;
     const std::string good = read(kModel);

@@ -149,6 +149,30 @@ TEST_F(Strategies, CombinationRunsItsStagesFromWhatIsKnownOfTheUser) {
     }
 }
 
+TEST_F(Strategies, EachFormatRunsTheCombinationOfItsOwnNamespace) {
+    const std::tuple<AdShowType, std::string, int> cases[] = {
+        {Banner, "combination_strategy_banner", 2},
+        {Interstitial, "combination_strategy_interstitial", 4},
+        {Video, "combination_strategy_video", 6},
+    };
+    Json::Object ruleSets;
+    Json::Array groups;
+    const auto addGroup = [&](const std::string& space, int layer) {
+        const Json stage = Json::Object{
+            {"subStrategy", "binary"}, {"bottom", std::to_string(layer)}, {"top", std::to_string(layer + 1)}};
+        ruleSets[space] = Json::Object{{"CombinationStrategy", Json::Array{stage}}};
+        groups.push_back(Json::Object{{"name", space}, {"namespace", space}, {"ruleSets", Json::Array{space}}});
+    };
+    addGroup("another", 0);
+    for (const auto& [format, space, layer] : cases)
+        addGroup(space, layer);
+    loadRules(Json(Json::Object{
+                       {"version", "1"}, {"global_config", Json::Object()}, {"groups", groups}, {"ruleSet", ruleSets}})
+                  .dump());
+    for (const auto& [format, space, layer] : cases)
+        EXPECT_THAT(pass(*make("Combination", 12, format), 11), ElementsAre(layer, layer + 1)) << space;
+}
+
 TEST_F(Strategies, CountryTablesKeepWhatABrokenFileCannotReplace) {
     assets.write("Country_75ecpm_banner.json",
                  R"([{"system_country": "US"}, 5, {"system_country": "DE", "v1": 2, "真实p75_ecpm": 3}])");

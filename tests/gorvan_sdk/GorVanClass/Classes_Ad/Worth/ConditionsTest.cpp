@@ -34,7 +34,8 @@ struct WorthConditions : testing::Test {
             "worthLevels":[5,10,20],
             "weightWorth":{"days":{"0":3,"1":0.5},"day0":{"0":3},"minutes":{"0":1,"9":2,"11":5},
                            "campaign":{"[":9,"sum.*":4,"summer":7},"percent":{"0":0.25,"50":0.8},"two":{"2":6},
-                           "rank":{"0":2,"100":3,"101":4,"201":5}},
+                           "rank":{"0":2,"100":3,"101":4,"201":5},
+                           "longDays":{"1":60,"2":50,"3":40,"4":30}},
             "specificDayMinPlayMinutes":{"met":{"0":24,"1":9},"missed":{"0":24,"1":11}},
             "playTimeRatioOfDay1":{"met":{"0":2.4,"5":1},"missed":{"0":2.6}}}},
             "events":{"900":{"conditions":{},"sendPlatform":{},"sendingTime":["gameStart"],"eventName":"sent"},
@@ -78,6 +79,12 @@ struct WorthConditions : testing::Test {
         LevelActionStatistics::getInstance()->levelActionHandle(1, level, LEVEL_STATE::Won);
         gtuser2::GTUser::getInstance()->addWinLevel(level, 0);
         GorvanFile::getInstance()->setMaxLevel(level + 1);
+    }
+
+    /// That many days later.
+    void playAfter(int days, int minutes) {
+        phone.leaveFor(days * 86400);
+        support::skip(minutes * 60);
     }
 
     static bool holds(int number) { return AdWorthEventUtils::getInstance()->getEventResult(number); }
@@ -238,10 +245,6 @@ TEST_F(WorthConditions, YesterdaysRankWeighsFromTheSecondWeekOn) {
     live({R"("weightWorth":{"key":1,"type":{"rank":"dayTimeRank8_14"}})",
           R"("weightWorth":{"key":2,"type":{"rank":"dayTimeRank8_30"}})",
           R"("weightWorth":{"key":3,"type":{"rank":"dayTimeRank1_60"}})"});
-    const auto playAfter = [&](int days, int minutes) {
-        phone.leaveFor(days * 86400);
-        support::skip(minutes * 60);
-    };
     const auto weights = [] {
         std::vector<float> gathered;
         for (const int key : {1, 2, 3}) {
@@ -259,6 +262,22 @@ TEST_F(WorthConditions, YesterdaysRankWeighsFromTheSecondWeekOn) {
     EXPECT_THAT(weights(), testing::ElementsAre(2, 2, 2)) << "day 7, after the best day";
     playAfter(7, 1);
     EXPECT_THAT(weights(), testing::ElementsAre(1, 3, 5)) << "day 14, after a day without play";
+}
+
+TEST_F(WorthConditions, DaysOfLongPlayAreCountedByTheMinutesOfEachMode) {
+    const std::pair<const char*, int> modes[] = {
+        {"days50Min", 60}, {"days50Min_right50", 50}, {"days40Min", 40}, {"days30Min", 30}};
+    std::vector<std::string> conditions;
+    for (const auto& [mode, minutes] : modes)
+        conditions.push_back(format(R"("weightWorth":{"key":%d,"type":{"longDays":"%s"}})", minutes, mode));
+    live(conditions);
+    for (const int minutes : {65, 55, 45, 35})
+        playAfter(1, minutes);
+    for (const auto& [mode, minutes] : modes) {
+        counters().updataWorthClear(minutes);
+        recordImpression("video", AdType_Video_Admob, 1000);
+        EXPECT_EQ(counters().getUnsendWorthUSD(minutes), minutes) << mode;
+    }
 }
 
 TEST_F(WorthConditions, SomeMoveWorthWhileTheyAreAskedUnlessAnEarlierOneDecides) {
