@@ -40,7 +40,7 @@ void Agent::btsetcurrent(const std::string& path) {
     replaceRun(tree ? makeRef<TreeRun>(std::move(tree), *this) : nullptr);
 }
 
-EBTStatus Agent::btexec(const TickBudget&) {
+EBTStatus Agent::btexec() {
     const RefPtr<Agent> self = this;
     const RefPtr<TreeRun> run = _run;
     return run ? run->tick() : BT_INVALID;

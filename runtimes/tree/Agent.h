@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/Ref.h"
-#include "runtimes/tree/TickBudget.h"
 #include "runtimes/tree/format/Value.h"
 
 #include <map>
@@ -29,8 +28,8 @@ public:
     /// Whether the tree can be read. The path has no extension.
     bool btload(const std::string& path);
     void btsetcurrent(const std::string& path);
-    /// One tick of the current tree, within a budget that may be open already.
-    EBTStatus btexec(const TickBudget& budget = {});
+    /// One tick of the current tree.
+    EBTStatus btexec();
     /// The next tick starts the tree anew; one that is under way goes no further.
     void btresetcurrent();
 

@@ -1,7 +1,5 @@
 #include "runtimes/tree/TreeRun.h"
 
-#include "runtimes/tree/TickBudget.h"
-
 namespace behaviac {
 namespace {
 
@@ -29,6 +27,7 @@ TreeRun::TreeRun(std::shared_ptr<const Tree> tree, Agent& agent)
 EBTStatus TreeRun::tick() {
     if (std::exchange(_ticking, true))
         return BT_RUNNING;
+    _passesLeft = kMostPasses;
     const EBTStatus status = run(_tree->root);
     _ticking = false;
     return _abandoned ? BT_INVALID : status;
@@ -83,7 +82,7 @@ EBTStatus TreeRun::runLoop(const Tree::Node& node) {
     int& done = _states[node.index].progress;
     EBTStatus status = BT_SUCCESS;
     for (bool isFirst = true; status == BT_SUCCESS && done != node.times; isFirst = false) {
-        status = isFirst || TickBudget::takeStep() ? run(node.children[0]) : BT_RUNNING;
+        status = isFirst || _passesLeft-- > 0 ? run(node.children[0]) : BT_RUNNING;
         if (status == BT_RUNNING)
             return status;
         if (node.times != Tree::Node::kForever)

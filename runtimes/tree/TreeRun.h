@@ -8,6 +8,9 @@ namespace behaviac {
 /// How far one agent has come in one tree.
 class TreeRun : public engine::Ref {
 public:
+    /// Of all loops together in one tick, beside the first of each: an endless one goes on in the next tick.
+    static constexpr int kMostPasses = 500;
+
     TreeRun(std::shared_ptr<const Tree> tree, Agent& agent);
 
     /// Goes on at the nodes that were running; a tree that has ended starts anew. A tick from inside a tick of the
@@ -40,6 +43,7 @@ private:
     std::shared_ptr<const Tree> _tree;
     Agent& _agent;
     std::vector<State> _states;
+    int _passesLeft = 0;
     bool _ticking = false;
     bool _abandoned = false;
 };

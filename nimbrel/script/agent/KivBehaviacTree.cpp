@@ -1,6 +1,7 @@
 #include "nimbrel/script/agent/KivBehaviacTree.h"
 
 #include "engine/base/Json.h"
+#include "nimbrel/script/agent/ExtraTurn.h"
 #include "nimbrel/script/host/ScriptObserver.h"
 #include "nimbrel/script/host/TrovikKivManager.h"
 #include "nimbrel/script/wait/LoopWaiter.h"
@@ -25,7 +26,11 @@ void KivBehaviacTree::runBehaviacTree() {
     _running = true;
     if (_observer)
         _observer->onTreeStart(_name);
-    if (TickBudget::hasRoom())
+    updateAtOnce();
+}
+
+void KivBehaviacTree::updateAtOnce() {
+    if (const ExtraTurn turn; turn.isGranted())
         update();
 }
 
@@ -35,9 +40,7 @@ void KivBehaviacTree::update() {
     if (!_running || !host || !host->getRootNode())
         return;
     const RefPtr<KivBehaviacTree> self = this;
-    // Open until the end has been told, which may wake and start others.
-    const TickBudget budget;
-    const EBTStatus status = btexec(budget);
+    const EBTStatus status = btexec();
     if (status != BT_RUNNING && std::exchange(_running, false))
         reportEnd(status);
 }
@@ -55,8 +58,8 @@ void KivBehaviacTree::reportEnd(EBTStatus status) {
 }
 
 void KivBehaviacTree::updateBySubTree() {
-    if (_parked && TickBudget::hasRoom())
-        update();
+    if (_parked)
+        updateAtOnce();
 }
 
 void KivBehaviacTree::stop() {

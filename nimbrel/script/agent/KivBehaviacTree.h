@@ -87,6 +87,7 @@ private:
         return {};
     }
 
+    void updateAtOnce();
     behaviac::EBTStatus pollWaiter();
     void reportEnd(behaviac::EBTStatus status);
 

@@ -14,6 +14,8 @@ struct Pair {
 void setCoderVariable(Step& step, Text name, Text value);
 void askForVariables(Step& step, Text displayName);
 void addToCustomVariable(Step& step, Text name, float amount);
+/// A text that a script has put together; nothing, with an error, for one that has grown too long.
+std::string bounded(Step& step, std::string text);
 /// 0 abs, 1 floor, 2 ceil, 3 sqrt, 4 sin, 5 cos, 6 tan, 7 asin, 8 acos, 9 atan, 10 ln, 11 log10, 12 e^x, 13 10^x.
 float applyFunction(Step& step, float number, int operation);
 float remainderOf(Step& step, Pair dividendAndDivisor);

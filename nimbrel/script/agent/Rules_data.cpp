@@ -11,6 +11,9 @@ using behaviac::truncated;
 namespace kiv::rules {
 namespace {
 
+/// A loop that links a text with itself would fill the memory.
+constexpr std::size_t kLongestText = 16 << 10;
+
 float powerOfTen(float exponent) {
     return std::pow(10.0f, exponent);
 }
@@ -37,6 +40,13 @@ void addToCustomVariable(Step& step, Text name, float amount) {
     const float sum = step.host.getCustomFloat(name, step.error) + amount;
     const auto millionths = static_cast<double>(truncated<int64_t>(sum * kMillion));
     step.host.setCustomDataVar(name, nimbrel::floatToString(static_cast<float>(millionths / kMillion)));
+}
+
+std::string bounded(Step& step, std::string text) {
+    if (text.size() <= kLongestText)
+        return text;
+    step.error = TrovikErrorInfo::ofAgent(engine::format("a text of %zu bytes is too long", text.size()));
+    return {};
 }
 
 float applyFunction(Step& step, float number, int operation) {

@@ -11,6 +11,7 @@ public:
     std::unique_ptr<IFile> FileOpen(const std::string& path) override;
 
     // For callers outside this repository.
+    void FileClose(std::unique_ptr<IFile> /*file*/) {}
     /// These two take the path as it is.
     bool FileExists(const std::string& path) const;
     std::int64_t FileGetSize(const std::string& path) const;

@@ -14,6 +14,12 @@ public:
     bool Read(void* buffer, uint32_t length) override;
     uint32_t GetSize() const override { return static_cast<uint32_t>(_bytes.size()); }
 
+    // For callers outside this repository. A tree file is only read, from front to back.
+    bool Write(const void* /*buffer*/, uint32_t /*length*/) { return false; }
+    int64_t Seek(int64_t /*offset*/, int /*mode*/) { return 0; }
+    int64_t GetCurrentPosition() { return 0; }
+    void Flush() {}
+
 private:
     engine::Bytes _bytes;
     uint32_t _position = 0;

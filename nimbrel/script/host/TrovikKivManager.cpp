@@ -10,7 +10,6 @@
 #include "nimbrel/script/host/NotifyDevelopmentDelegate.h"
 #include "nimbrel/script/host/ScriptObserver.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
-#include "runtimes/tree/TickBudget.h"
 
 using namespace engine;
 using kiv::KivBehaviacTree;
@@ -26,6 +25,14 @@ constexpr const char* kMessageEvent = "__rsm_trovikKivManager__event__sys";
 constexpr const char* kMessageParameter = "消息参数";
 
 } // namespace
+
+bool TrovikKivManager::ByNumber::operator()(Text a, Text b) const {
+    const auto order = [](Text name) {
+        const std::string_view number = std::string_view(name).substr(name.rfind(':') + 1);
+        return std::tuple(number.size(), number, std::string_view(name));
+    };
+    return order(a) < order(b);
+}
 
 TrovikKivManager::TrovikKivManager() {
     // Brings the reader of tree files, also for a program that shows scenes without starting the game.
@@ -110,7 +117,7 @@ RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const Tr
 }
 
 bool TrovikKivManager::isCrowded(Text file) {
-    const bool crowded = getTreeCount() - _ended.size() >= kMostTrees;
+    const bool crowded = _running.size() + _pending.size() >= kMostTrees;
     if (crowded && !std::exchange(_hasReportedCrowd, true))
         log::error("The tree %s is not started: %zu others are running in its scene", file.c_str(), kMostTrees);
     return crowded;
@@ -178,7 +185,6 @@ void TrovikKivManager::onButtonClick(Text key) {
 
 void TrovikKivManager::update(float) {
     const RefPtr<TrovikKivManager> self = this;
-    const behaviac::TickBudget budget;
     std::vector<RefPtr<KivBehaviacTree>> agents;
     agents.reserve(_running.size());
     for (const auto& [name, agent] : _running)
@@ -187,12 +193,13 @@ void TrovikKivManager::update(float) {
         agent->update();
 
     _running.merge(_pending);
-    for (const std::string& name : std::exchange(_ended, {}))
-        removeBehaviacTree(name);
+    for (const auto& [name, agent] : std::exchange(_ended, {}))
+        agent->stop();
 }
 
 void TrovikKivManager::onTreeRunEnd(behaviac::EBTStatus, Text agentName) {
-    _ended.push_back(agentName);
+    for (Agents* agents : {&_running, &_pending})
+        _ended.insert(agents->extract(agentName));
 }
 
 void TrovikKivManager::updateTreeWithName(Text agentName) {
@@ -207,9 +214,10 @@ void TrovikKivManager::removeBehaviacTree(Text agentName) {
 
 void TrovikKivManager::stopAllBehaviacTree() {
     const RefPtr<TrovikKivManager> self = this;
-    _running.merge(_pending);
-    for (const auto& [name, agent] : std::exchange(_running, {}))
-        agent->stop();
+    for (Agents* agents : {&_running, &_pending, &_ended}) {
+        for (const auto& [name, agent] : std::exchange(*agents, {}))
+            agent->stop();
+    }
 
     stopTimeLine();
     for (const auto& [path, subHost] : _subHosts)

@@ -92,11 +92,12 @@ public:
     static void messageSend(Text key, Text value);
     void update(float dt);
     void onTreeRunEnd(behaviac::EBTStatus status, Text agentName);
+    void onSubTreeRunEnd(behaviac::EBTStatus, Text /*agentName*/, Text /*subTreeName*/) {}
     /// The tree takes no further step, also when it is in the middle of a tick. Agents are known here from the first
     /// update after their creation on.
     void removeBehaviacTree(Text agentName);
     /// Those that have ended count until the end of the next update.
-    std::size_t getTreeCount() const { return _running.size() + _pending.size(); }
+    std::size_t getTreeCount() const { return _running.size() + _pending.size() + _ended.size(); }
 
     // Variables: global ones are the process's, coder variables the game's word to this file, custom ones its own.
     static std::string getGlobalString(Text name, Error error);
@@ -198,7 +199,11 @@ public:
     void subkivProgressBar(Text path, Text key, float percent, Error error) const;
 
 private:
-    using Agents = std::map<std::string, engine::RefPtr<kiv::KivBehaviacTree>>;
+    /// Of agent names, "file::number", by the number: the order in which the trees were started.
+    struct ByNumber {
+        bool operator()(Text a, Text b) const;
+    };
+    using Agents = std::map<std::string, engine::RefPtr<kiv::KivBehaviacTree>, ByNumber>;
     using Variables = std::map<std::string, std::string>;
 
     void onButtonClick(Text key);
@@ -237,7 +242,8 @@ private:
     Agents _running;
     /// Created since the last update.
     Agents _pending;
-    std::vector<std::string> _ended;
+    /// Let go at the end of the next update.
+    Agents _ended;
     bool _hasReportedCrowd = false;
     unsigned _treeIndex = 0;
     unsigned _animationIndex = 0;

@@ -5,20 +5,23 @@
 #include "engine/text/Label.h"
 #include "nimbrel/host/KivAd.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
+#include "nimbrel/script/agent/ExtraTurn.h"
 #include "nimbrel/script/agent/KivBehaviacTree.h"
 #include "nimbrel/script/host/BTManger.h"
 #include "nimbrel/script/wait/TimedActions.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
+#include "runtimes/tree/TreeRun.h"
 #include "runtimes/tree/Workspace.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/nimbrel/ScriptedScene.h"
 #include "tools/scene/SceneCompiler.h"
 
 using namespace engine;
+using namespace std::string_literals;
 using namespace nimbrel;
 using namespace support;
 using namespace testing;
-using behaviac::TickBudget;
+using kiv::ExtraTurn;
 
 namespace {
 
@@ -229,6 +232,7 @@ TEST_F(ScriptHost, StoppingAllTreesStopsTheTimelinesOfEveryFile) {
     host->stopAllBehaviacTree();
     for (const TrovikKivManager* file : {host.get(), subHost()})
         EXPECT_EQ(file->getKIVAnimationManager()->getRunningSequenceName(), nullptr);
+    EXPECT_EQ(layer->runBehaviacWhitFunName("main"), "main::2") << "though the first had ended in this frame";
 }
 
 TEST_F(ScriptHost, ACallbackTreeStartsAfterItsWaiterHasLeftTheHost) {
@@ -250,7 +254,7 @@ TEST_F(ScriptHost, AParkedTreeCanBeTickedByName) {
     const float before = host->getCustomFloat("passes", error);
     host->updateTreeWithName("other::1");
     host->updateTreeWithName(name);
-    EXPECT_NEAR(host->getCustomFloat("passes", error) - before, TickBudget::kSteps, 5);
+    EXPECT_NEAR(host->getCustomFloat("passes", error) - before, behaviac::TreeRun::kMostPasses, 5);
 }
 
 TEST_F(ScriptHost, ThePlainAgentHasListsToo) {
@@ -278,7 +282,9 @@ TEST_F(ScriptHost, AFaultyTreeIsLoggedOnceAndTheOthersRun) {
 TEST_F(ScriptHost, OnlyOpeningATreeFileDropsTheLeadingSlash) {
     folder.write("t.xml", "12345");
     behaviac::BehaviacFileManager files;
-    EXPECT_EQ(files.FileOpen("/t.xml")->GetSize(), 5u);
+    auto file = files.FileOpen("/t.xml");
+    EXPECT_EQ(file->GetSize(), 5u);
+    files.FileClose(std::move(file));
     EXPECT_EQ(files.FileGetSize("t.xml"), 5);
     EXPECT_TRUE(files.FileExists("t.xml"));
     EXPECT_FALSE(files.FileExists("/t.xml"));
@@ -343,18 +349,77 @@ TEST_F(ScriptHost, ATreeThatStartsItselfGoesOnAtEachUpdate) {
     for (int update = 0; update < 20; ++update) {
         const float before = host->getCustomFloat("starts", error);
         tick();
-        EXPECT_NEAR(host->getCustomFloat("starts", error) - before, TickBudget::kDeepest, 2);
+        EXPECT_NEAR(host->getCustomFloat("starts", error) - before, ExtraTurn::kDeepest, 2);
     }
     EXPECT_THAT(log.lines(), IsEmpty());
+}
+
+TEST_F(ScriptHost, AnEndlessLoopHoldsUpNoOtherTree) {
+    const std::string loops = R"(<tree agent="kiv::KivBehaviacTree"> <sequence>
+        <loop times="%d"> <do call="storageTemporaryVariableBool"> <v>true</v> </do> </loop>
+        <do call="setCustomDataVar"> <v/> <v>done</v> <v>yes</v> </do> </sequence> </tree>)";
+    folder.write("endless.xml", format(loops.c_str(), -1));
+    folder.write("long.xml", format(loops.c_str(), behaviac::TreeRun::kMostPasses + 100));
+    open();
+    host->runBehaviacTree("endless");
+    host->runBehaviacTree("long");
+    tick(2);
+    TrovikErrorInfo error;
+    EXPECT_EQ(host->getCustomString("done", error), "yes");
+}
+
+TEST_F(ScriptHost, ATextThatIsLinkedWithItselfGrowsOnlySoFar) {
+    folder.write("Trovik_BT/main.xml", R"(<tree agent="kiv::KivBehaviacTree"> <sequence>
+        <do call="storageTemporaryVariablesString"> <v>s</v> <v>ab</v> </do>
+        <loop times="40"> <do call="storageTemporaryVariablesString"> <v>s</v>
+        <c call="stringLink"> <v>s</v> <v>s</v> </c> </do> </loop> </sequence> </tree>)");
+    open();
+    layer->runBehaviacWhitFunName("main");
+    EXPECT_EQ(events, "!1 a text of 32768 bytes is too long");
+}
+
+TEST_F(ScriptHost, TreesThatWerePutOffStartInTheirOrder) {
+    addTree("late", "see(getFunStringVar(n))");
+    open();
+    while (ExtraTurn().isGranted()) {
+    }
+    std::string expected;
+    for (int i = 1; i <= 11; ++i) {
+        host->runBehaviacTree("late", {.strings = {{"n", std::to_string(i)}}});
+        expected += format("%d@0.0; ", i);
+    }
+    EXPECT_EQ(events, "");
+    tick(2);
+    EXPECT_EQ(events + "; ", expected);
+}
+
+TEST_F(ScriptHost, TwoScreensHearOneMessageAndTheFirstMayCloseTheSecond) {
+    addTree("mail", "setNodeRotation(#, star, stringToFloat(getFunStringVar(消息参数)));" + callHook);
+    open();
+    const RefPtr<Node> second = KIVReader(library).readNodeGraphFromFile("Main");
+    layer->getParent()->addChild(second);
+    const auto rotations = [&] {
+        return std::pair(node("star")->getRotation(), second->findDescendant("star")->getRotation());
+    };
+    hook = [] {};
+    TrovikKivManager::messageSend("k", "10");
+    EXPECT_EQ(rotations(), std::pair(10.0f, 10.0f));
+    hook = [&] { second->removeFromParent(); };
+    TrovikKivManager::messageSend("k", "20");
+    EXPECT_EQ(node("star")->getRotation(), 20);
 }
 
 TEST_F(ScriptHost, TreesThatMultiplyFillTheSceneOnlySoFar) {
     addTree("mail", "messageSend(#, k, a); messageSend(#, k, a)");
     addTree("self", "customFunc(#, self); customFunc(#, self); getTreeState()");
-    for (const char* script : {"messageSend(#, k, a)", "customFunc(#, self); getTreeState()"}) {
+    const std::string callBack = "playScaleAnimWithCallBack(#, star, zero, two, back)";
+    addTree("back", callBack + ";" + callBack);
+    for (const std::string& script :
+         {"messageSend(#, k, a)"s, "customFunc(#, self); getTreeState()"s,
+          callBack + ";" + callBack + ";" + callBack + ";" + callBack + ";" + callBack + ";" + callBack}) {
         const LogCapture log;
         run(script);
-        tick(20);
+        tick(14);
         EXPECT_LT(host->getTreeCount(), 2000);
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("is not started")));
     }
@@ -364,7 +429,7 @@ TEST_F(ScriptHost, ALongChainOfWaitingCallersEndsOverSeveralFrames) {
     addTree("link",
             "notifyDevelopmentWait(#, a); getTreeState(); isHiddenNode(ghost); customFunc(#, link); getTreeState()");
     run("customFunc(#, link); getTreeState(); see(unwound)");
-    for (int link = 0; link < 3 * TickBudget::kDeepest; ++link)
+    for (int link = 0; link < 3 * ExtraTurn::kDeepest; ++link)
         answers.back()();
     node("ghost")->setVisible(true);
     events.clear();
