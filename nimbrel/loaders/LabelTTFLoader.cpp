@@ -12,7 +12,7 @@ void LabelTTFLoader::onHandlePropTypeFontTTF(const Property& property, const std
         return LabelLoader::onHandlePropTypeFontTTF(property, font);
     auto& label = property.nodeAs<Label>();
     if (FileUtils::getInstance()->fileExists(font))
-        label.setTTFConfig({font, label.getTTFConfig().fontSize});
+        label.setTTFConfig({font, label.getFontSize()}); // The size may come before the font.
     else
         label.setSystemFontName(font);
 }

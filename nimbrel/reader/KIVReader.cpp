@@ -66,7 +66,7 @@ Node* KIVReader::readNodeGraphFromData(const NimbrelInfo::KivFile* file, Ref* ow
     _frameNames.clear();
     _ownerCallbacks = {};
     _budget = std::make_shared<SceneBudget>();
-    _damagedFiles = {_animationManager->getKIVFileName()};
+    _damagedFiles.clear();
 
     Node* root = nullptr;
     try {
@@ -255,7 +255,7 @@ const std::string& KIVReader::getScriptName() const {
     return readCachedString(_currentNode->trovikname());
 }
 
-void KIVReader::fail(const std::string& reason) const {
+void KIVReader::fail(const std::string& reason, bool isWhole) const {
     std::string place = "Cannot read " + _animationManager->getKIVFileName();
     if (_currentNode) {
         const auto text = [this](int index) { return hasString(index) ? _file->stringcache(index).c_str() : "?"; };
@@ -263,7 +263,7 @@ void KIVReader::fail(const std::string& reason) const {
             format(" at node \"%s\" (%s)", text(_currentNode->membervariablename()), text(_currentNode->classname()));
     }
     std::vector<std::string> files;
-    for (const KIVReader* reader = this; reader; reader = reader->_parent)
+    for (const KIVReader* reader = this; reader && !isWhole; reader = reader->_parent)
         files.push_back(reader->_animationManager->getKIVFileName());
     throw SceneError(place + ": " + reason, std::move(files));
 }

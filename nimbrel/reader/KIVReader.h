@@ -122,8 +122,9 @@ public:
     const std::string& getScriptName() const;
     /// The root of an embedded file, playing its auto-play sequence; null when the file cannot be read.
     virtual engine::Node* readSubFile(const std::string& name, engine::Node* parent);
-    /// Abandons the read; the log line names the file and the node being read.
-    [[noreturn]] void fail(const std::string& reason) const;
+    /// Abandons the read; the log line names the file and the node being read. Unless the file is whole, it gives way
+    /// to the one that it hides.
+    [[noreturn]] void fail(const std::string& reason, bool isWhole = false) const;
 
     static float getResolutionScale();
     static void setResolutionScale(float scale);
@@ -166,7 +167,7 @@ private:
     engine::Node* takeEmbeddedRoot(KIVFile& placeholder, const std::string& memberName);
     void assignKIVMemberVariable(TargetType targetType, const std::string& memberName, const std::string& className,
                                  engine::Node* node);
-    void assignCustomProperty(NodeLoader* loader, engine::Node* node);
+    void assignCustomProperties(engine::Node* node, const engine::ValueMap& properties);
     void notifyLoaded(engine::Node* node, NodeLoader* loader);
 
     engine::RefPtr<NodeLoaderLibrary> _library;

@@ -1,8 +1,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
+#include "engine/draw/ParticleEmitter.h"
 #include "nimbrel/reader/KIVBatchNode.h"
 #include "nimbrel/reader/KIVFile.h"
 #include "nimbrel/reader/KIVReader.h"
+#include "nimbrel/reader/NimbrelProtobufCache.h"
 #include "nimbrel/reader/SceneBudget.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
 
@@ -27,17 +29,19 @@ Node* KIVReader::readNodeGraph(Node* parent, const NimbrelInfo::Node& message) {
     node->setName(className);
     setRootNodeForOrtherManger(node);
     readAnimatedProperties(node, message);
-    loader->parseProperties(node, parent, *this, message);
+    const ValueMap customProperties = loader->parseProperties(node, parent, *this, message);
 
     auto* placeholder = dynamic_cast<KIVFile*>(node);
     if (placeholder)
         node = takeEmbeddedRoot(*placeholder, memberName);
     if (!memberName.empty())
         node->setName(memberName);
+    if (const auto* emitter = dynamic_cast<ParticleEmitter*>(node))
+        _budget->takeParticles(emitter->getTotalParticles());
     enableCascading(node);
     assignTrovikName(message, node);
     assignKIVMemberVariable(targetType, memberName, className, node);
-    assignCustomProperty(loader, node);
+    assignCustomProperties(node, customProperties);
 
     for (const NimbrelInfo::Node& childMessage : message.children()) {
         if (Node* child = readNodeGraph(node, childMessage))
@@ -77,8 +81,11 @@ void KIVReader::setRootNodeForOrtherManger(Node* node) {
 
 Node* KIVReader::takeEmbeddedRoot(KIVFile& placeholder, const std::string& memberName) {
     Node* embedded = placeholder.getKIVFileNode();
-    if (!embedded)
-        fail(describeNode(memberName) + "加载失败了 " + _lastSubFile);
+    if (!embedded) {
+        // A file that could be read only lacks a loader for its root, which another reader may have.
+        const bool isWhole = NimbrelProtobufCache::getInstance()->getNimbrelInfoForKey(_lastSubFile);
+        fail(describeNode(memberName) + "加载失败了 " + _lastSubFile, isWhole);
+    }
 
     embedded->setPosition(placeholder.getPosition());
     embedded->setRotation(placeholder.getRotation());
@@ -108,9 +115,7 @@ void KIVReader::assignKIVMemberVariable(TargetType targetType, const std::string
     }
 }
 
-void KIVReader::assignCustomProperty(NodeLoader* loader, Node* node) {
-    // A copy, because an assigner may read another scene with the same loader.
-    const ValueMap properties = loader->getCustomProperties();
+void KIVReader::assignCustomProperties(Node* node, const ValueMap& properties) {
     for (const auto& [name, value] : properties) {
         auto* own = dynamic_cast<KIVMemberVariableAssigner*>(node);
         const bool taken = own && own->onAssignKIVCustomProperty(node, name, value);

@@ -12,12 +12,6 @@ NodeLoader* NodeLoader::create() {
     return engine::create<NodeLoader>();
 }
 
-Node* NodeLoader::loadNode(Node* parent, KIVReader& reader) {
-    Node* node = createNode(parent, reader);
-    _customProperties.clear();
-    return node;
-}
-
 Node* NodeLoader::createNode(Node*, KIVReader&) {
     return Node::create();
 }
@@ -55,7 +49,7 @@ void NodeLoader::onHandlePropTypeScaleLock(const Property& property, Vec2 value)
 }
 
 void NodeLoader::onHandlePropTypeFloat(const Property& property, float value) {
-    _customProperties[property.name] = value;
+    property.customProperties[property.name] = value;
 }
 
 void NodeLoader::onHandlePropTypeDegrees(const Property& property, float value) {
@@ -73,7 +67,7 @@ void NodeLoader::onHandlePropTypeInteger(const Property& property, int value) {
     if (property.name == "tag")
         property.node->setTag(value);
     else
-        _customProperties[property.name] = value;
+        property.customProperties[property.name] = value;
 }
 
 void NodeLoader::onHandlePropTypeFloatXY(const Property& property, Vec2 value) {
@@ -93,7 +87,7 @@ void NodeLoader::onHandlePropTypeCheck(const Property& property, bool value) {
     else if (property.name == "cascadeColorEnabled")
         property.node->setCascadeColorEnabled(value);
     else
-        _customProperties[property.name] = value;
+        property.customProperties[property.name] = value;
 }
 
 void NodeLoader::onHandlePropTypeByte(const Property& property, uint8_t value) {
@@ -111,7 +105,7 @@ void NodeLoader::onHandlePropTypeColor3(const Property& property, Color3B value)
 }
 
 void NodeLoader::onHandlePropTypeString(const Property& property, const std::string& value) {
-    _customProperties[property.name] = value;
+    property.customProperties[property.name] = value;
 }
 
 void NodeLoader::onHandlePropTypeBlendFunc(const Property& property, const BlendFunc& value) {

@@ -42,6 +42,8 @@ struct Property {
     engine::Node* parent; ///< Null for the root of a file. The node is not its child yet.
     const std::string& name;
     KIVReader& reader;
+    /// Takes what no handler knows.
+    engine::ValueMap& customProperties;
 
     /// The node as the kind that its loader creates.
     template <class T>
@@ -66,10 +68,11 @@ public:
     static NodeLoader* create();
     bool init() { return true; }
 
-    /// Begins a new node and forgets the custom properties of the last. Null when the node cannot be made.
-    engine::Node* loadNode(engine::Node* parent, KIVReader& reader);
-    void parseProperties(engine::Node* node, engine::Node* parent, KIVReader& reader, const NimbrelInfo::Node& message);
-    const engine::ValueMap& getCustomProperties() const { return _customProperties; }
+    /// Null when the node cannot be made.
+    engine::Node* loadNode(engine::Node* parent, KIVReader& reader) { return createNode(parent, reader); }
+    /// Answers the custom properties.
+    engine::ValueMap parseProperties(engine::Node* node, engine::Node* parent, KIVReader& reader,
+                                     const NimbrelInfo::Node& message);
 
 protected:
     virtual engine::Node* createNode(engine::Node* parent, KIVReader& reader);
@@ -142,9 +145,6 @@ protected:
 private:
     /// Decodes the value in any case, for what that loads; hands it to the handler of its type only when `apply`.
     void handleProperties(const Property& property, PropertyType type, const NimbrelInfo::Value& value, bool apply);
-    engine::Node* parsePropTypeKIVFile(const Property& property, const NimbrelInfo::Value& value);
-
-    engine::ValueMap _customProperties;
 };
 
 } // namespace nimbrel

@@ -51,11 +51,16 @@ void recordBaseValue(const Property& property, PropertyType type, const StoredVa
     }
 }
 
+Node* parsePropTypeKIVFile(const Property& property, const StoredValue& value) {
+    return property.reader.readSubFile(parsePropTypeString(property.reader, value), property.parent);
+}
+
 } // namespace
 
-void NodeLoader::parseProperties(Node* node, Node* parent, KIVReader& reader, const NimbrelInfo::Node& message) {
+ValueMap NodeLoader::parseProperties(Node* node, Node* parent, KIVReader& reader, const NimbrelInfo::Node& message) {
+    ValueMap custom;
     for (const NimbrelInfo::Property& stored : message.properties()) {
-        const Property property{node, parent, reader.readCachedString(stored.name()), reader};
+        const Property property{node, parent, reader.readCachedString(stored.name()), reader, custom};
         handleProperties(property, PropertyType{stored.type()}, stored.value(), true);
     }
 
@@ -70,8 +75,9 @@ void NodeLoader::parseProperties(Node* node, Node* parent, KIVReader& reader, co
         } else if (target == reader.getAnimationManager()->getRootNode()) {
             exportProperty(target, name);
         }
-        handleProperties({target, parent, name, reader}, PropertyType{stored.type()}, stored.value(), apply);
+        handleProperties({target, parent, name, reader, custom}, PropertyType{stored.type()}, stored.value(), apply);
     }
+    return custom;
 }
 
 void NodeLoader::handleProperties(const Property& property, PropertyType type, const StoredValue& value, bool apply) {
@@ -155,14 +161,6 @@ void NodeLoader::handleProperties(const Property& property, PropertyType type, c
     case T::TimelineEvent: break;
     }
     failUnknownType(reader, type);
-}
-
-Node* NodeLoader::parsePropTypeKIVFile(const Property& property, const StoredValue& value) {
-    // The embedded file may hold nodes of this very loader.
-    ValueMap kept = std::exchange(_customProperties, {});
-    Node* root = property.reader.readSubFile(parsePropTypeString(property.reader, value), property.parent);
-    _customProperties = std::move(kept);
-    return root;
 }
 
 } // namespace nimbrel

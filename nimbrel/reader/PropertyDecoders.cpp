@@ -43,10 +43,6 @@ Value toValue(const KIVReader& reader, const NimbrelInfo::SpriteFrame& frame) {
     return ValueVector{reader.readCachedString(frame.spritesheet()), reader.readCachedString(frame.framename())};
 }
 
-SpriteFrame* findFrame(KIVReader& reader, const std::string& name, const std::string& sheet) {
-    return name.empty() ? nullptr : reader.getSpriteFrameByName(name, sheet, true);
-}
-
 FramePath toFramePath(KIVReader& reader, const NimbrelInfo::SpriteFrame& frame) {
     const std::string& name = reader.readCachedString(frame.framename());
     const std::string& sheet = reader.readCachedString(frame.spritesheet());
@@ -229,11 +225,12 @@ const std::string& parsePropTypeString(const KIVReader& reader, const StoredValu
 
 SpriteFrame* parsePropTypeSpriteFrame(KIVReader& reader, const StoredValue& value) {
     const NimbrelInfo::SpriteFrame& frame = value.spriteframe();
-    return findFrame(reader, reader.readCachedString(frame.framename()), reader.readCachedString(frame.spritesheet()));
+    return reader.getSpriteFrameByName(reader.readCachedString(frame.framename()),
+                                       reader.readCachedString(frame.spritesheet()), true);
 }
 
 SpriteFrame* parsePropTypeTexture2(KIVReader& reader, const StoredValue& value) {
-    return findFrame(reader, parsePropTypeString(reader, value), "");
+    return reader.getSpriteFrameByName(parsePropTypeString(reader, value), "", true);
 }
 
 Texture* parsePropTypeTexture(const KIVReader& reader, const StoredValue& value) {

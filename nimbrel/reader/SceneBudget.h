@@ -24,12 +24,14 @@ public:
         SceneBudget& _budget;
     };
 
+    void takeParticles(int count) { _room -= count * kRoomOfParticle; }
     void takeFile(std::size_t size) { _room -= static_cast<std::int64_t>(size) * kRoomOfFileByte; }
     bool isSpent() const { return _room < 0 || _depth > kDeepestNode; }
 
 private:
     // Rough bytes of memory.
     static constexpr std::int64_t kRoomOfScene = 256 << 20;
+    static constexpr std::int64_t kRoomOfParticle = 200;
     static constexpr std::int64_t kRoomOfNode = 2 << 10;
     static constexpr std::int64_t kRoomOfFileByte = 32;
     static constexpr int kDeepestNode = 200;

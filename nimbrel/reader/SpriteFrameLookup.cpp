@@ -22,6 +22,8 @@ SpriteFrame* frameOfWholePicture(const std::string& file) {
 
 SpriteFrame* SpriteFrameLookup::find(const std::string& frameName, const std::string& sheetName,
                                      bool useDefault) const {
+    if (frameName.empty())
+        return nullptr;
     const SpriteFrameCache* cache = SpriteFrameCache::getInstance();
     SpriteFrame* frame = cache->getSpriteFrameByName(frameName, preferredSheets);
     if (!frame) {

@@ -216,7 +216,6 @@ TEST_F(Files, TheLoaderKnowsEveryPropertyThatTheBuilderWritesAndDropsOnesOfAnoth
     KParticleSystem& it = play(attributes, "<property name='LengthInSec' type='Check' value='true'/>"
                                            "<property name='tag' type='IntegerLabeled' value='4'/>");
     EXPECT_THAT(log.lines(), testing::ElementsAre(HasSubstr("Unexpected property: 'LengthInSec'")));
-    EXPECT_THAT(library->getNodeLoader("KParticleSystem")->getCustomProperties(), testing::IsEmpty());
     EXPECT_EQ(std::tuple(it.GetLengthInSec(), it.getTag(), it.getRotation3D()), std::tuple(3, 4, Vec3{1, 2, 3}));
     EXPECT_THAT(jsonOf(it), HasSubstr(R"("randomSeed":4294967295)"));
 }

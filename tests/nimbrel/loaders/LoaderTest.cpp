@@ -104,6 +104,12 @@ TEST_F(Loader, TextsAndFramesComeInThePlayersLanguage) {
     EXPECT_EQ(get<Sprite>("untranslated").getSpriteFrame()->getName(), "a.png");
 }
 
+TEST_F(Loader, ALabelsSizeMayStandBeforeOrAfterItsFont) {
+    for (const char* label : {R"(<LabelTTF fontSize="31" font="fonts/default.font"/>)",
+                              R"(<LabelTTF font="fonts/default.font" fontSize="31"/>)"})
+        EXPECT_EQ(showOne<Label>(label).getFontSize(), 31) << label;
+}
+
 TEST_F(Loader, Particles) {
     auto& sparks =
         showOne<ParticleSystemQuad>(R"(<ParticleSystemQuad frame="a" emitterMode="radius" positionType="grouped"

@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Director.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
@@ -88,6 +89,18 @@ TEST_F(DamagedFile, AHandfulOfFilesCannotAskForAnyAmountOfMemoryOrStack) {
     EXPECT_TRUE(KIVReader(library).readNodeGraphFromFile("Wide7"));
 }
 
+TEST_F(DamagedFile, ASmallOneCannotAskForAnyNumberOfParticles) {
+    addPicture("dot.png", 1, 1);
+    for (const auto& [particles, isRead] : {std::pair(100'000, false), {500, true}}) {
+        std::string scene = "<Node>";
+        for (int i = 0; i < 300; ++i)
+            scene += format(R"(<ParticleSystemQuad frame="dot" totalParticles="%d"/>)", particles);
+        const LogCapture log;
+        EXPECT_EQ(readBytes(tools::compileScene(scene + "</Node>")) != nullptr, isRead) << particles;
+        EXPECT_EQ(log.countOf("too large or too deep"), isRead ? 0 : 1);
+    }
+}
+
 TEST_F(DamagedFile, OfAPatchGivesWayToThePackagedOne) {
     const std::string good = tools::compileScene(R"(<scene> <timeline name="t" autoplay="true"/> <Node>
         <Node name="a" opacity.t="0: 0; 1: 9"/> <KIVFile name="b" file="Part"/> </Node> </scene>)");
@@ -114,6 +127,22 @@ TEST_F(DamagedFile, OfAPatchGivesWayToThePackagedOne) {
         ASSERT_TRUE(scene);
         EXPECT_TRUE(scene->findDescendant("packaged"));
         EXPECT_EQ(KIVAnimationManager::fromNode(scene)->getSequences().size(), 1u);
+    }
+}
+
+TEST_F(DamagedFile, IsNoFileWhoseClassesOneReaderLacks) {
+    addScene("Part", R"(<Node/>)");
+    addScene("Whole", R"(<Node> <KIVFile file="Part"/> </Node>)");
+    const AssetFolder patch;
+    patch.write("Part.nimbrel", tools::compileScene(R"(<Layer class="Screen" fallback=""/>)"));
+    patch.write("Whole.nimbrel", tools::compileScene(R"(<Layer> <KIVFile file="Part"/> </Layer>)"));
+    const RefPtr<NodeLoaderLibrary> game = NodeLoaderLibrary::newDefaultNodeLoaderLibrary();
+    game->registerNodeLoader<LayerLoader>("Screen");
+    for (const auto& [file, root] : {std::pair("Part", "Screen"), std::pair("Whole", "Layer")}) {
+        EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(file));
+        const Node* read = KIVReader(game).readNodeGraphFromFile(file);
+        ASSERT_TRUE(read);
+        EXPECT_EQ(read->getName(), root);
     }
 }
 

@@ -68,6 +68,16 @@ TEST_F(Reader, BindsMembersAndReportsChildrenFirst) {
                 ElementsAre("loaded p", "member q", "custom speed=3", "custom word=hi", "loaded Sprite", "loaded q"));
 }
 
+TEST_F(Reader, AnOwnerMayReadAnotherSceneWhileItIsToldOfANode) {
+    addScene("Other", R"(<Sprite> <property name="speed" type="Integer" value="9"/> </Sprite>)");
+    addScene("Box",
+             R"(<Node> <Sprite name="owner:q"> <property name="speed" type="Integer" value="3"/> </Sprite> </Node>)");
+    owner->react = [&](const std::string&) { EXPECT_TRUE(KIVReader(library).readNodeGraphFromFile("Other")); };
+    const RefPtr<RecordingOwner> helper = create<RecordingOwner>();
+    ASSERT_TRUE(KIVReader(library, helper).readNodeGraphFromFile("Box", owner));
+    EXPECT_THAT(helper->heard(), ElementsAre("custom speed=3"));
+}
+
 TEST_F(Reader, AsksTheTargetForHandlersThenTheResolverAndFallsSilentWithTheTarget) {
     addScene("Box", R"(<Layer class="Owner">
         <ControlButton name="a" onClick="onA"/> <ControlButton name="b" onClick="owner:onB"/>

@@ -98,6 +98,15 @@ TEST_F(Track, PropertiesThatCannotGlideChangeAtTheirKeyframeWhateverTheEasing) {
     }
 }
 
+TEST_F(Track, AKeyframeWithoutAFrameKeepsTheOldOne) {
+    addFrame("a.png");
+    play("Sprite", R"(frame.t="0: a instant; 0.5: ")");
+    for (int half = 0; half < 2; ++half) {
+        tick(31);
+        EXPECT_EQ(get<Sprite>("it").getSpriteFrame()->getName(), "a.png");
+    }
+}
+
 TEST_F(Track, FrameIndexShowsItsLastFrameOnlyAtTheEndAndKeepsTheOldOneForAGap) {
     addFrame("coin_3.png");
     addFrame("coin_5.png");
