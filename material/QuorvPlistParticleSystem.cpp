@@ -42,6 +42,11 @@ bool QuorvPlistParticleSystem::initWithDictionary(const ValueMap& dictionary, co
     return ParticleEmitter::init(dictionary, folder);
 }
 
+/// A batch node draws with its own.
+bool QuorvPlistParticleSystem::readTexture(const Value& description, const std::string& folder) {
+    return getBatchNode() || ParticleEmitter::readTexture(description, folder);
+}
+
 int QuorvPlistParticleSystem::budget() const {
     const float scaled = totalParticleCountFactor * float(getTotalParticles());
     return scaled > 0 ? int(std::min(scaled, float(kMaxTotalParticles))) : 0;

@@ -50,42 +50,23 @@ public:
     void setBlendAdditive(bool additive);
     bool isBlendAdditive() const { return _blendFunc == engine::BlendFunc::kAdditive; }
 
-    // Gravity mode.
-    engine::Vec2 getGravity() const { return config().gravity; }
-    void setGravity(engine::Vec2 value) { config().gravity = value; }
-    float getSpeed() const { return config().speed.value; }
-    void setSpeed(float value) { config().speed.value = value; }
-    float getSpeedVar() const { return config().speed.variance; }
-    void setSpeedVar(float value) { config().speed.variance = value; }
-    float getTangentialAccel() const { return config().tangentialAccel.value; }
-    void setTangentialAccel(float value) { config().tangentialAccel.value = value; }
-    float getTangentialAccelVar() const { return config().tangentialAccel.variance; }
-    void setTangentialAccelVar(float value) { config().tangentialAccel.variance = value; }
-    float getRadialAccel() const { return config().radialAccel.value; }
-    void setRadialAccel(float value) { config().radialAccel.value = value; }
-    float getRadialAccelVar() const { return config().radialAccel.variance; }
-    void setRadialAccelVar(float value) { config().radialAccel.variance = value; }
-    bool getRotationIsDir() const { return config().rotationIsDir; }
-    void setRotationIsDir(bool on) { config().rotationIsDir = on; }
-
-    // Radius mode.
-    float getStartRadius() const { return config().startRadius.value; }
-    void setStartRadius(float value) { config().startRadius.value = value; }
-    float getStartRadiusVar() const { return config().startRadius.variance; }
-    void setStartRadiusVar(float value) { config().startRadius.variance = value; }
-    float getEndRadius() const { return config().endRadius.value; }
-    void setEndRadius(float value) { config().endRadius.value = value; }
-    float getEndRadiusVar() const { return config().endRadius.variance; }
-    void setEndRadiusVar(float value) { config().endRadius.variance = value; }
-    float getRotatePerSecond() const { return config().rotatePerSecond.value; }
-    void setRotatePerSecond(float value) { config().rotatePerSecond.value = value; }
-    float getRotatePerSecondVar() const { return config().rotatePerSecond.variance; }
-    void setRotatePerSecondVar(float value) { config().rotatePerSecond.variance = value; }
+#define SETTING(Type, Name, place)                                                                                     \
+    const Type& get##Name() const {                                                                                    \
+        return config().place;                                                                                         \
+    }                                                                                                                  \
+    void set##Name(const Type& value) {                                                                                \
+        config().place = value;                                                                                        \
+    }
+#define VARIED(Type, Name, place)                                                                                      \
+    SETTING(Type, Name, place.value)                                                                                   \
+    SETTING(Type, Name##Var, place.variance)
+#include "material/EmitterSettings.def"
 
 protected:
     int budget() const override;
     void killParticles() override;
     void updateBlendFunc() override;
+    bool readTexture(const engine::Value& description, const std::string& folder) override;
 
 private:
     std::string _fileName;

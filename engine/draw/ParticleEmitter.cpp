@@ -10,6 +10,8 @@
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 
+#include <functional>
+
 namespace engine {
 namespace {
 
@@ -21,6 +23,19 @@ Varied<Color4F> dimmed(Varied<Color4F> varied, float factor) {
     for (Color4F* color : {&varied.value, &varied.variance})
         *color = {color->r * factor, color->g * factor, color->b * factor, color->a};
     return varied;
+}
+
+SpriteFrame* wholeOf(Texture* texture) {
+    return texture ? engine::create<SpriteFrame>(texture) : nullptr;
+}
+
+/// Without a key nothing tells this picture from others, so it is not kept.
+Texture* unpackPicture(const std::string& text, const std::string& key) {
+    Image image;
+    if (text.empty() || !image.initWithData(inflate(base64Decode(text))))
+        return nullptr;
+    return key.empty() ? engine::create<Texture>(std::move(image))
+                       : TextureCache::getInstance()->addImage(std::move(image), key);
 }
 
 } // namespace
@@ -51,26 +66,24 @@ bool ParticleEmitter::readTexture(const Value& description, const std::string& f
     std::string name = description["textureFileName"].asString();
     if (!name.empty() && !folder.empty())
         name = folder + name.substr(folderOf(name).size());
-    if (const SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name)) {
-        setDisplayFrame(frame);
-        return true;
-    }
-
-    TextureCache* textures = TextureCache::getInstance();
     const std::string embedded = description["textureImageData"].asString();
-    // An embedded picture comes before the stand-in for missing files.
-    if (embedded.empty() || FileUtils::getInstance()->fileExists(name)) {
-        if (!name.empty())
-            setTexture(textures->addImage(name));
-        return true;
+
+    const std::function<RefPtr<SpriteFrame>()> sources[] = {
+        [&] { return SpriteFrameCache::getInstance()->getSpriteFrameByName(name); },
+        [&] {
+            // An embedded picture comes before the stand-in for missing files.
+            const bool counts = embedded.empty() ? !name.empty() : FileUtils::getInstance()->fileExists(name);
+            return wholeOf(counts ? TextureCache::getInstance()->addImage(name) : nullptr);
+        },
+        [&] { return wholeOf(unpackPicture(embedded, _plistFile.empty() ? "" : _plistFile + name)); },
+    };
+    for (const auto& find : sources) {
+        if (const RefPtr<SpriteFrame> frame = find()) {
+            setDisplayFrame(frame);
+            return true;
+        }
     }
-    Image image;
-    if (!image.initWithData(inflate(base64Decode(embedded))))
-        return false;
-    // Without a file there is no key that tells this picture from others.
-    setTexture(_plistFile.empty() ? engine::create<Texture>(std::move(image))
-                                  : textures->addImage(std::move(image), _plistFile + name));
-    return true;
+    return embedded.empty();
 }
 
 bool ParticleEmitter::initWithTotalParticles(int count) {

@@ -96,6 +96,9 @@ protected:
     virtual void killParticles() { _particleCount = 0; }
     /// Follows every change of texture or blend function.
     virtual void updateBlendFunc() = 0;
+    /// Takes the first picture that loads: a frame or a file of the name, or the embedded one. False when there was one
+    /// to load, and it is damaged.
+    virtual bool readTexture(const Value& description, const std::string& folder);
     /// With `EngineConfig::getParticleOpacity`, dims the particles born from now on.
     void fadeColors(uint8_t opacity);
 
@@ -108,7 +111,6 @@ private:
         BlendFunc blendFunc;
     };
 
-    bool readTexture(const Value& description, const std::string& folder);
     void emit(float dt);
     void removeDead(float dt);
 

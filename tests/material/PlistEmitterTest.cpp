@@ -102,7 +102,7 @@ TEST_F(PlistEmitter, OnlyAGrowingBudgetForgetsThePartOfTheTexture) {
 }
 
 TEST_F(PlistEmitter, TheCountFactorThinsOutButNeverOverfills) {
-    fire->config().life.value = 100;
+    fire->setLife(100);
     for (const auto& [factor, count] : {std::pair(1.0f, 151), {0.5f, 75}, {3.0f, 151}, {NAN, 0}}) {
         Emitter::setTotalParticleCountFactor(factor);
         runFor(1.1f);
@@ -232,6 +232,10 @@ TEST_F(PlistEmitter, ABatchNodeDrawsItsEmittersInOneCallAndInItsOwnSpace) {
     EXPECT_EQ(lastFrame().calls.at(0).texture, shared);
     EXPECT_EQ(lastFrame().vertices.size(), 4u * (fire->getParticleCount() + second->getParticleCount()));
     EXPECT_NEAR(meanX(), 150, 1);
+    const RefPtr<Emitter> bare = Emitter::createWithTotalParticles(1);
+    bare->setBatchNode(batch);
+    ASSERT_TRUE(bare->initWithDictionary({{"textureFileName", "dot.png"}}));
+    EXPECT_EQ(bare->getTexture(), nullptr) << "the batch node's is enough";
 
     second->removeFromParent();
     fire->setBatchNode(nullptr);

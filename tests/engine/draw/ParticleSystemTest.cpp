@@ -168,9 +168,13 @@ TEST(ParticleDescription, IsReadWithItsTextureOrRefused) {
     Bytes packed(compressBound(png.size()));
     uLongf length = packed.size();
     compress(packed.data(), &length, png.data(), png.size());
-    system = create<ParticleSystemQuad>(with("textureImageData", base64Encode(asText(packed).substr(0, length))));
-    ASSERT_TRUE(system);
-    EXPECT_EQ(system->getTexture()->getPixelsWide(), 10);
+    const ValueMap embedded = with("textureImageData", base64Encode(asText(packed).substr(0, length)));
+    folder.write("damaged/spark.png", "no picture");
+    for (const char* lacksTheFile : {"", "damaged/"}) {
+        system = create<ParticleSystemQuad>(embedded, lacksTheFile);
+        ASSERT_TRUE(system);
+        EXPECT_EQ(system->getTexture()->getPixelsWide(), 10);
+    }
 
     for (const ValueMap& bad : {with("emitterType", 2), with("maxParticles", -1), with("maxParticles", 2'000'000'000),
                                 with("textureImageData", "AAAA")})
