@@ -116,12 +116,11 @@ void _writeAnimationBakeModel(const KivAnimationBakeModel& animation, proto::Kiv
         _writeSlotBakeModel(slot, (*message.mutable_slotarr())[key]);
     writeTimeline(animation, message);
 
-    const BakeBounds& bounds = animation.getBounds();
-    fillBounds(message, bounds);
-    fill(message.mutable_leftbottompos(), bounds.getLeftBottom());
-    fill(message.mutable_righttoppos(), bounds.getRightTopPos());
-    fill(message.mutable_leftbottomsubsizepos(), bounds.getRightTopPos());
-    fill(message.mutable_righttopsubsizepos(), bounds.getLeftBottom());
+    fillBounds(message, animation.getChannels().bounds);
+    fill(message.mutable_leftbottompos(), animation.getLeftBottom());
+    fill(message.mutable_righttoppos(), animation.getRightTopPos());
+    fill(message.mutable_leftbottomsubsizepos(), animation.getLeftBottomSubSizePos());
+    fill(message.mutable_righttopsubsizepos(), animation.getRightTopSubSizePos());
 }
 
 } // namespace

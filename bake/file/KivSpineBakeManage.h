@@ -32,6 +32,8 @@ public:
     // For callers outside this repository.
     /// Loads that are under way come to nothing.
     static void destoryInstance();
+    /// Tools get the same service.
+    KivSpineBakeManage* setInNimbrelToolMode() { return this; }
     /// Reads on a worker; the bake is there in a later frame.
     void loadAnimationFileAsync(const std::string& bakeName, const std::string& folder, bool onDemand);
 

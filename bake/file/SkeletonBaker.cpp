@@ -51,7 +51,7 @@ public:
           _steps(std::max(1, truncatedToInt(std::round(animation.duration * recipe.frameRate)))),
           _model(makeRef<KivAnimationBakeModel>(recipe.bakeName, animation.name)) {}
 
-    RefPtr<KivAnimationBakeModel> run() {
+    void run() {
         if (_steps >= kMostFrames)
             refuse("there are too many frames in the animation", _animation.name);
         begin();
@@ -62,7 +62,6 @@ public:
         _model->setBakeFinish(0);
         if (const char* fault = _model->findFault())
             refuse(fault + std::string(" in the animation"), _animation.name);
-        return _model;
     }
 
 private:
@@ -112,12 +111,13 @@ void bakeSkeleton(Skeleton& skeleton, const BakeRecipe& recipe) {
         if (!skeleton.getData().findAnimation(event.animation))
             refuse("there is no animation", event.animation);
     }
-    BakeModels models;
-    for (const Animation& animation : skeleton.getData().animations)
-        models[animation.name] = AnimationCapture(skeleton, animation, recipe).run();
-
     KivSpineBakeManage* manager = KivSpineBakeManage::getInstance();
     manager->startBake(recipe.bakeName);
-    for (const auto& [name, model] : models)
-        manager->setCurrentAnimationBakeModel(name, model);
+    try {
+        for (const Animation& animation : skeleton.getData().animations)
+            AnimationCapture(skeleton, animation, recipe).run();
+    } catch (...) {
+        manager->releaseAimationFile(recipe.bakeName);
+        throw;
+    }
 }

@@ -47,8 +47,12 @@ struct AnimationChannels {
     int32_t currentFrameRate = 30;
     /// In frames. The animation ends when its clock reaches totalBakeFrame - 1 + this.
     float lastDrawOverTime = 0;
-    /// Only a captured animation knows them.
+    // Only a captured animation knows its bounds.
     BakeBounds bounds;
+    engine::Vec2 leftBottom;
+    engine::Vec2 rightTopPos;
+    engine::Vec2 leftBottomSubSizePos;
+    engine::Vec2 rightTopSubSizePos;
 };
 
 /// One baked animation, shared by all nodes that show it.
@@ -66,13 +70,6 @@ public:
     KivAnimationBakeModel(const KivAnimationBakeModel&) = delete;
 
     const AnimationChannels& getChannels() const { return _data; }
-    const std::string& getFileName() const { return _data.fileName; }
-    const std::string& getAimationName() const { return _data.aimationName; }
-    int getTotalBakeFrame() const { return _data.totalBakeFrame; }
-    float getLastDrawOverTime() const { return _data.lastDrawOverTime; }
-    int getCurrentFrameRate() const { return _data.currentFrameRate; }
-    void setCurrentFrameRate(int rate) { _data.currentFrameRate = rate; }
-    const BakeBounds& getBounds() const { return _data.bounds; }
     const BoneAttachs& getBoneAttachs() const { return _data.boneAttachs; }
     const std::vector<DrawOrder>& getDrawOrderArr() const { return _data.drawOrderArr; }
     const std::vector<DrawOrderMD>& getDrawOrderArrIndex() const { return _data.drawOrderArrIndex; }
@@ -102,8 +99,6 @@ public:
     virtual engine::Vec2 getABakeModePoint(const std::string& name, int frameIndex) const;
 
     // Filling it from a file, in any order, before a node plays it.
-    void setTotalBakeFrame(int frames) { _data.totalBakeFrame = frames; }
-    void setLastDrawOverTime(float frames) { _data.lastDrawOverTime = frames; }
     void setBoneAttachs(BoneAttachs points);
     void setSlotArr(std::map<int32_t, KivSlotBakeModel> slots);
     void setDrawOrderArr(std::vector<DrawOrder> orders);
@@ -122,13 +117,23 @@ public:
     void updateDrawOrder(const std::vector<skeleton::Slot>& slots);
     void addEventData(const std::string& name);
     void bakeAModePoint(const std::string& name, engine::Vec2 point);
-    /// Drops the slots that never showed anything.
+    /// Drops the slots that never showed anything, and hands the animation to the manager's bake run unless the manager
+    /// has it.
     void setBakeFinish(float lastDrawOverTime);
     bool isBakeFinish() const { return _bakeFinish; }
 
     // For callers outside this repository.
     /// The first draw order, which names every slot.
     std::span<const int32_t> getAllSlotKey() const;
+    const KivSlotBakeModel* getSlotFromKey(int key) const { return findSlotFromKey(key); }
+    /// A mark for whoever drives a capture.
+    void setBeginLastDraw(bool begun) { _beginLastDraw = begun; }
+    bool isBeginLastDraw() const { return _beginLastDraw; }
+
+#define SLOT(...)
+#define ANIMATION ACCESSORS
+#define BOTH ACCESSORS
+#include "bake/model/BakeAccessors.def"
 
 protected:
     AnimationChannels _data;
@@ -143,4 +148,5 @@ private:
     std::map<std::string, engine::Vec2> _boneAttachBeginPos;
     std::vector<std::string> _allboneAttachNames;
     bool _bakeFinish = false;
+    bool _beginLastDraw = false;
 };

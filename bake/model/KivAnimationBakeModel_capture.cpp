@@ -1,3 +1,4 @@
+#include "bake/file/KivSpineBakeManage.h"
 #include "bake/model/KivAnimationBakeModel.h"
 #include "runtimes/skeleton/Skeleton.h"
 
@@ -56,5 +57,11 @@ void KivAnimationBakeModel::setBakeFinish(float lastDrawOverTime) {
         _data.bounds.include(box.minXPos, box.minYPos);
         _data.bounds.include(box.maxXPos, box.maxYPos);
     }
+    _data.leftBottom = _data.rightTopSubSizePos = _data.bounds.getLeftBottom();
+    _data.rightTopPos = _data.leftBottomSubSizePos = _data.bounds.getRightTopPos();
     buildTables();
+
+    KivSpineBakeManage* manager = KivSpineBakeManage::getInstance();
+    if (!manager->getAnimateByName(getFileName(), getAimationName()))
+        manager->setCurrentAnimationBakeModel(getAimationName(), this);
 }

@@ -56,9 +56,6 @@ public:
     explicit KivSlotBakeModel(SlotChannels channels);
 
     const SlotChannels& getChannels() const { return _data; }
-    const std::string& getSlotName() const { return _data.slotName; }
-    int getSlotIndex() const { return _data.slotIndex; }
-    const std::string& getSlotTexName() const { return _data.slotTexName; }
     int getFrameCount() const { return int(_data.frameChangeArr.size()); }
     /// Whether every frame finds its values in the lists. Playback relies on it.
     bool isPlayable() const;
@@ -78,7 +75,6 @@ public:
     const std::vector<uint8_t>& getFrameChangeArr() const { return _data.frameChangeArr; }
 
     // Filling it from a file: the lists in their order, and at last `initBakeFrameInfos`.
-    void setSlotTexName(std::string name) { _data.slotTexName = std::move(name); }
     void setBounds(const BakeBounds& bounds) { _data.bounds = bounds; }
     void addPosArray(PositionSet positions) { _data.posArray.push_back(std::move(positions)); }
     void addBlendFuncToArray(engine::BlendFunc blendFunc) { _data.blendFuncArray.push_back(blendFunc); }
@@ -110,10 +106,18 @@ public:
     bool isBakeFinish() const { return _bakeFinish; }
 
     // For callers outside this repository.
+    void addTextureToArray(engine::Texture* texture) { _data.textureArray.emplace_back(texture); }
     bool isUVChange(int frame) const { return frame > 1 && infoOf(frame).uv != infoOf(frame - 1).uv; }
 
+#define SLOT ACCESSORS
+#define ANIMATION(...)
+#define BOTH ACCESSORS
+#include "bake/model/BakeAccessors.def"
+
 private:
-    const BakeFrameInfo& infoOf(int frame) const { return _bakeFrameInfos[frame - 1]; }
+    const BakeFrameInfo& infoOf(int frame) const {
+        return _bakeFrameInfos[frame - 1];
+    }
     bool listsCoverTheChanges() const;
     void writePositions(int frame, std::span<engine::Vertex> vertices, engine::Vec2 offset, float t) const;
 

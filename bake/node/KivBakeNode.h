@@ -66,6 +66,8 @@ public:
     /// 0 for an unknown name.
     float getAnimDuration(const std::string& name) const;
     const std::string& getBakeDataFile() const { return _bakeDataFile; }
+    /// Nothing asks for it.
+    void setBakeSpineID(const std::string& /*id*/) {}
     /// Keeps textures alive by name; one that is replaced or removed leaves the texture cache.
     void addBigTexMap(const std::string& name, engine::Texture* texture);
     void removeBigTexMap(const std::string& name);
@@ -91,6 +93,8 @@ public:
     /// this node is refused.
     void addAttachNodeBeforeSlot(const std::string& slotName, KivBakeNode* node);
     void removeAllAttachNode();
+    /// The list of attached nodes is always up to date.
+    void attachNodeBeUpdated() {}
     /// Moves what is drawn along with an attachment point of another node.
     void addFatherNodeBindMove(const std::string& boneName, KivBakeNode* father);
     void removeFatherNode() { _father = {}; }

@@ -2,6 +2,11 @@
 
 #include "bake/model/KivAnimationBakeModel.h"
 
+/// For callers outside this repository.
+inline bool stringVectorEquals(const std::vector<std::string>& a, const std::vector<std::string>& b) {
+    return a == b;
+}
+
 /// The way from the pose that a node shows to the first frame of another animation, which the node plays like an
 /// animation. Its clock starts at 0.
 class KivMixAnimationBakeModel : public KivAnimationBakeModel {

@@ -1,4 +1,4 @@
-#include "bake/model/KivAnimationBakeModel.h"
+#include "bake/file/KivSpineBakeManage.h"
 #include "runtimes/skeleton/Skeleton.h"
 
 #include <gmock/gmock.h>
@@ -69,7 +69,9 @@ TEST(AnimationBake, RecordsEveryReturnOfADrawOrderAndDropsSlotsThatNeverShow) {
     const skeleton::SlotData data[] = {{"a", 0}, {"unseen", 1}, {"b", 2}};
     const std::vector<skeleton::Slot> forwards{{&data[0]}, {&data[1]}, {&data[2]}};
     const std::vector<skeleton::Slot> backwards(forwards.rbegin(), forwards.rend());
-    KivAnimationBakeModel model("file", "dance");
+    const RefPtr<KivAnimationBakeModel> captured = makeRef<KivAnimationBakeModel>("file", "dance");
+    KivAnimationBakeModel& model = *captured;
+    KivSpineBakeManage::getInstance()->startBake("file");
     KivSlotBakeModel& a = model.addSlotByName({"a", 0});
     model.addSlotByName({"unseen", 1});
     KivSlotBakeModel& b = model.addSlotByName({"b", 2});
@@ -84,6 +86,7 @@ TEST(AnimationBake, RecordsEveryReturnOfADrawOrderAndDropsSlotsThatNeverShow) {
     EXPECT_FALSE(model.isBakeFinish() || a.isBakeFinish());
     model.setBakeFinish(1);
     EXPECT_TRUE(model.isBakeFinish() && a.isBakeFinish());
+    EXPECT_EQ(KivSpineBakeManage::getInstance()->getAnimateByName("file", "dance"), captured);
     EXPECT_THAT(model.getAllSlotKey(), ElementsAre(0, 2));
 
     const AnimationChannels& baked = model.getChannels();
@@ -91,7 +94,9 @@ TEST(AnimationBake, RecordsEveryReturnOfADrawOrderAndDropsSlotsThatNeverShow) {
     EXPECT_THAT(baked.drawOrderArr, ElementsAre(DrawOrder{0, 2}, DrawOrder{2, 0}));
     EXPECT_EQ(baked.drawOrderArrIndex, (std::vector<DrawOrderMD>{{1, 0}, {2, 1}, {3, 0}, {4, 0}, {5, 1}}));
     EXPECT_THAT(baked.eventArr, ElementsAre(EventMD{6, {"step", "dust"}}));
-    EXPECT_EQ(std::pair(baked.bounds.minXPos, baked.bounds.maxXPos), std::pair(-3, 5));
+    EXPECT_EQ(
+        std::tuple(model.getMinXPos(), model.getMaxXPos(), model.getLeftBottom(), model.getLeftBottomSubSizePos()),
+        std::tuple(-3, 5, Vec2(-3, 0), Vec2(5, 0)));
 
     std::string hindmost;
     for (int frame = 1; frame <= 6; ++frame) {
