@@ -44,7 +44,7 @@ void ParticleSystemParticles::SetUsesRotationalSpeed() {
 void ParticleSystemParticles::SetUsesEmitAccumulator(int count) {
     count = std::clamp(count, 0, kMostEmitAccumulators);
     for (int i = numEmitAccumulators; i < count; ++i)
-        emitAccumulator(i).assign(array_size(), 0);
+        InitializeEmitAccumulator(emitAccumulator(i), array_size());
     numEmitAccumulators = count;
 }
 

@@ -54,6 +54,7 @@ struct ParticleSystemParticles {
     dynamic_array<float> emitAccumulator1;
     bool usesAxisOfRotation = false;
     bool usesRotationalSpeed = false;
+    bool usesCollisionEvents = false;
     int numEmitAccumulators = 0;
 
     size_t array_size() const { return position.size(); }
@@ -80,6 +81,9 @@ struct ParticleSystemParticles {
     /// The bytes of a particle when all arrays are in use.
     static constexpr size_t GetParticleSize() { return sizeof(ParticleSystemParticle); }
     void SetUsesAxisOfRotation();
+    /// Only kept: nothing collides.
+    void SetUsesCollisionEvents(bool uses) { usesCollisionEvents = uses; }
+    bool GetUsesCollisionEvents() const { return usesCollisionEvents; }
     void array_assign(const ParticleSystemParticles& other);
     /// Lays the arrays one after the other into the caller's memory, which needs GetParticleSize() bytes a particle.
     void array_assign_external(void* buffer, size_t count);
@@ -89,6 +93,10 @@ struct ParticleSystemParticles {
     void CopyFromArrayAOS(std::span<const ParticleSystemParticle> records);
     void CopyToArrayAOS(std::span<ParticleSystemParticle> records) const;
 };
+
+inline void InitializeEmitAccumulator(dynamic_array<float>& accumulator, size_t count) {
+    accumulator.assign(count, 0);
+}
 
 /// What particles look like in one frame; their own colours and sizes stay as they were born.
 struct ParticleSystemParticlesTempData {

@@ -14,6 +14,13 @@ public:
                        const engine::DrawState& state, const Mat4& afterwards = {});
 
     // For callers outside this repository.
+    static void RendererBecameVisible() {}
+    static void RendererBecameInvisible() {}
+    static void SetUsesAxisOfRotationRec(KParticleSystem& system, bool uses) {
+        if (uses)
+            system.SetUsesAxisOfRotation();
+    }
+    static bool IsUsingSubEmitter(const KParticleSystem* system) { return system; }
     /// Adds the room that `CombineParticleBuffersRec` needs for a system.
     static void CalculateTotalParticleCount(size_t& total, const KParticleSystem& system) {
         total += system.GetParticleCount();

@@ -12,9 +12,11 @@ Mat4 GetLocalToWorldMatrix(const Node& node) {
 }
 
 Mat4 GetLocalToWorldMatrixNoScale(const Node& node) {
-    const Mat4::Parts parts = GetLocalToWorldMatrix(node).decompose();
+    const auto [scale, turn, translation] = GetLocalToWorldMatrix(node).decompose();
+    // Under an ancestor of uneven scale the axes are skewed, and their quaternion would stretch.
+    const float length = std::hypot(std::hypot(turn.x, turn.y), std::hypot(turn.z, turn.w));
     Mat4 matrix;
-    SetTR(matrix, parts.translation, parts.rotation);
+    SetTR(matrix, translation, {turn.x / length, turn.y / length, turn.z / length, turn.w / length});
     return matrix;
 }
 

@@ -123,6 +123,8 @@ public:
     void Transfer(StreamedBinaryWrite& transfer);
 
     // For callers outside this repository.
+    /// All particles turn about the same axis.
+    void SetUsesAxisOfRotation() {}
     void AwakeFromLoadGroup() { FindGroupRoot().AwakeFromLoadTree(); }
     void PlayGroup() { FindGroupRoot().PlayTree(); }
     void StopGroup() { FindGroupRoot().StopTree(); }

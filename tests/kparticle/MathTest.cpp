@@ -222,6 +222,15 @@ TEST(Rotations, ANodesWorldTransformSplitsIntoTurnAndScale) {
     const Box box = TransformAABBSlow({{}, {1, 2, 3}}, Transform::GetLocalToWorldMatrixNoScale(*child));
     EXPECT_TRUE(isNear(box.min, {-2, 10, 0}));
     EXPECT_TRUE(isNear(box.max, {0, 11, 3}));
+
+    auto* skewed = engine::Node::create();
+    child->addChild(skewed);
+    skewed->setRotation(40);
+    const Matrix3x3f turn = Transform::GetLocalToWorldMatrixNoScale(*skewed);
+    Matrix3x3f back = turn;
+    back.Transpose();
+    for (const Vec3 axis : {kUnitX, kUnitY, kUnitZ})
+        EXPECT_TRUE(isNear(back * turn * axis, axis));
 }
 
 } // namespace
