@@ -9,6 +9,8 @@ public:
     /// The developer's switch that opens every level; it is not stored.
     static void setIsLevelAllOpen(bool open);
     static bool getIsLevelAllOpen();
+    /// The device's back key, which the screens hear as a key event of their own.
+    static void onBackKeyPressed() {}
 
     /// Hands the engine and the scene reader what they need of the game: switches, packed assets, localization,
     /// screens. The first step of the launch.

@@ -29,8 +29,7 @@ JNIEXPORT void JNICALL vexel_android_app_init(JNIEnv*) {
 }
 
 JNIEXPORT void JNICALL Java_org_utils_lib_NativeUtils_onBackKeyPressed(JNIEnv*, jclass) {
-    if (Application::getInstance())
-        deliver(&Application::onBackKeyPressed);
+    runOnMainThread(GameApplication::onBackKeyPressed);
 }
 
 JNIEXPORT void JNICALL Java_org_utils_lib_NativeUtils_nativeShowAdPrompt(JNIEnv*, jclass) {

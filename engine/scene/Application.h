@@ -31,7 +31,6 @@ public:
     virtual void applicationWillEnterForeground() = 0;
     /// Only while a view exists.
     virtual void applicationDidBecomeActive() {}
-    virtual void onBackKeyPressed() {}
 };
 
 } // namespace engine
