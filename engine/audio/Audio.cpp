@@ -118,25 +118,21 @@ void Audio::decode(const std::string& path, std::function<void(bool)> completion
     auto& entry = _cache[path];
     if (!entry) {
         entry = std::make_shared<CacheEntry>();
-        prepare(path, entry, [entry, path, mixer = _mixer.get()] {
+        const auto read = [entry, path, mixer = _mixer.get()] {
             FileUtils::getInstance()->load(path, [&](const std::string&, const Bytes& contents) {
                 entry->clip = mixer->decode(contents);
                 if (!entry->clip)
                     throw std::runtime_error("it is no Ogg Vorbis, MP3 or WAVE file, or an endless one");
             });
+        };
+        TaskPool::getInstance()->enqueue(TaskPool::Kind::Sounds, read, [this, entry, path] {
+            entry->isReady = true;
+            startWaitingVoices(path);
         });
     }
     if (completion) // Queued behind the decoding.
         TaskPool::getInstance()->enqueue(
             TaskPool::Kind::Sounds, [] {}, [=, entry = entry] { completion(entry->clip != nullptr); });
-}
-
-void Audio::prepare(const std::string& path, const std::shared_ptr<CacheEntry>& entry, std::function<void()> task) {
-    entry->isReady = false;
-    TaskPool::getInstance()->enqueue(TaskPool::Kind::Sounds, std::move(task), [=, this] {
-        entry->isReady = true;
-        startWaitingVoices(path);
-    });
 }
 
 void Audio::startWaitingVoices(const std::string& path) {
@@ -150,8 +146,6 @@ void Audio::startWaitingVoices(const std::string& path) {
     for (auto& [id, playback] : _playbacks) {
         if (!isWaiting(playback) || !entry->clip)
             continue;
-        if (_mixer->mustUnpack(*entry->clip))
-            return prepare(path, entry, [entry, mixer = _mixer.get()] { mixer->unpack(*entry->clip); });
         const Voice& voice = playback.voice;
         if (const auto channel = _mixer->start(*entry->clip, voice.loop, voice.volume, voice.paused || _suspended))
             takeChannel(playback, *channel);

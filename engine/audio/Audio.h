@@ -71,7 +71,6 @@ private:
     Audio();
 
     void decode(const std::string& path, std::function<void(bool)> completion);
-    void prepare(const std::string& path, const std::shared_ptr<CacheEntry>& entry, std::function<void()> task);
     void startWaitingVoices(const std::string& path);
     void takeChannel(Playback& taker, int channel);
     void change(int id, const std::function<void(Voice&)>& edit);

@@ -7,8 +7,8 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
-#include <limits>
 
 namespace engine {
 namespace {
@@ -24,33 +24,59 @@ constexpr int kAsItIs = -1;
 constexpr float kHeadroom = 4;
 /// A longer file is music, whose samples would take a tenth of a second to make and ten megabytes to keep.
 constexpr std::size_t kLongestEffectFile = 256 * 1024;
-/// The one channel that decodes while it plays.
-constexpr int kStreamChannel = std::numeric_limits<int>::max();
 
-void limit(int, void* stream, int bytes, void* limiter) {
-    static_cast<Limiter*>(limiter)->apply({static_cast<std::int16_t*>(stream), bytes / sizeof(std::int16_t)});
+std::span<std::int16_t> samplesOf(void* buffer, int bytes) {
+    return {static_cast<std::int16_t*>(buffer), bytes / sizeof(std::int16_t)};
+}
+
+void limit(int, void* buffer, int bytes, void* limiter) {
+    static_cast<Limiter*>(limiter)->apply(samplesOf(buffer, bytes));
 }
 
 } // namespace
 
-struct Clip {
-    Mix_Chunk* effect = nullptr;
-    std::vector<std::int16_t> samples;
-    Mix_Music* stream = nullptr;
-    Bytes streamedFile;
-    bool isUnpacked = false;
+/// A piece of music on its way through a channel.
+class Stream {
+public:
+    explicit Stream(std::shared_ptr<const Bytes> bytes) : _bytes(std::move(bytes)), _file(*_bytes, kSampleRate) {}
 
-    ~Clip() {
-        Mix_FreeChunk(effect);
-        Mix_FreeMusic(stream);
+    bool isReadable() const { return _file.isReadable(); }
+    bool hasEnded() const { return _hasEnded; }
+
+    /// Writes over what the channel plays, from the first sample on.
+    void playOn(int channel, bool loops) {
+        _file.rewind();
+        _loops = loops;
+        _hasEnded = false;
+        Mix_RegisterEffect(channel, fill, nullptr, this);
     }
 
-    void unpack(const Bytes& file) {
-        isUnpacked = true;
-        samples = soundFile::decode(file, kSampleRate);
-        if (!samples.empty())
-            effect = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(samples.data()),
-                                       static_cast<Uint32>(samples.size() * sizeof(std::int16_t)));
+private:
+    static void fill(int, void* buffer, int bytes, void* self) {
+        auto& stream = *static_cast<Stream*>(self);
+        const auto samples = samplesOf(buffer, bytes);
+        if (!stream._hasEnded)
+            stream._hasEnded = stream._file.read(samples, stream._loops) < samples.size();
+    }
+
+    std::shared_ptr<const Bytes> _bytes;
+    SoundFile _file;
+    bool _loops = false;
+    std::atomic<bool> _hasEnded = false;
+};
+
+struct Clip {
+    std::vector<std::int16_t> samples; ///< Of music a moment of silence, over which its streams write.
+    Mix_Chunk* chunk = nullptr;
+    std::shared_ptr<const Bytes> music;
+    std::vector<std::shared_ptr<Stream>> streams;
+
+    ~Clip() { Mix_FreeChunk(chunk); }
+
+    /// Opening a file takes longer than a frame, so each is kept for the next time.
+    const std::shared_ptr<Stream>& idleStream() {
+        const auto idle = std::ranges::find(streams, 1, [](const auto& stream) { return stream.use_count(); });
+        return idle != streams.end() ? *idle : streams.emplace_back(std::make_shared<Stream>(music));
     }
 };
 
@@ -76,61 +102,51 @@ Mixer::~Mixer() {
 std::shared_ptr<Clip> Mixer::decode(Bytes file) const {
     auto clip = std::make_shared<Clip>();
     if (file.size() <= kLongestEffectFile) {
-        clip->unpack(file);
-    } else if (soundFile::isReadable(file)) {
-        clip->streamedFile = std::move(file);
-        SDL_RWops* reader = SDL_RWFromConstMem(clip->streamedFile.data(), static_cast<int>(clip->streamedFile.size()));
-        clip->stream = Mix_LoadMUS_RW(reader, SDL_TRUE);
+        clip->samples = SoundFile(file, kSampleRate).readAll();
+    } else {
+        clip->music = std::make_shared<const Bytes>(std::move(file));
+        if (clip->idleStream()->isReadable())
+            clip->samples.resize(kBufferFrames * kStereo);
     }
-    return clip->effect || clip->stream ? clip : nullptr;
-}
-
-bool Mixer::mustUnpack(const Clip& clip) const {
-    return !clip.isUnpacked && isBusy(kStreamChannel);
-}
-
-void Mixer::unpack(Clip& clip) const {
-    clip.unpack(clip.streamedFile);
+    if (clip->samples.empty())
+        return nullptr;
+    clip->chunk = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(clip->samples.data()),
+                                    static_cast<Uint32>(clip->samples.size() * sizeof(std::int16_t)));
+    return clip;
 }
 
 std::optional<int> Mixer::start(Clip& clip, bool loop, float volume, bool paused) {
-    const bool streams = clip.stream && !isBusy(kStreamChannel);
-    if (!streams && !clip.effect)
-        return std::nullopt;
-
-    int channel = streams ? kStreamChannel : Mix_GroupAvailable(kAnyGroup);
-    if (channel < 0 && loop) // One effect among so many is not missed, but a loop would be, for good.
+    int channel = Mix_GroupAvailable(kAnyGroup);
+    if (channel < 0 && (loop || clip.music)) // One effect among so many is not missed, but music would be, for good.
         channel = Mix_AllocateChannels(Mix_AllocateChannels(kAsItIs) + 1) - 1;
     if (channel < 0)
         return std::nullopt;
+    _streams.erase(channel);
     set(channel, paused ? 0 : volume, false); // Before the first sample is mixed.
-    const int repeats = loop ? kForever : 0;
-    if ((streams ? Mix_PlayMusic(clip.stream, repeats) : Mix_PlayChannel(channel, clip.effect, repeats)) < 0)
+    if (Mix_PlayChannel(channel, clip.chunk, loop || clip.music ? kForever : 0) < 0)
         return std::nullopt;
+    if (clip.music) {
+        const auto stream = clip.idleStream();
+        stream->playOn(channel, loop);
+        _streams[channel] = stream;
+    }
     set(channel, volume, paused);
     return channel;
 }
 
 void Mixer::set(int channel, float volume, bool paused) {
-    const auto level = static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME / kHeadroom));
-    if (channel == kStreamChannel) {
-        paused ? Mix_PauseMusic() : Mix_ResumeMusic();
-        Mix_VolumeMusic(level);
-    } else {
-        paused ? Mix_Pause(channel) : Mix_Resume(channel);
-        Mix_Volume(channel, level);
-    }
+    paused ? Mix_Pause(channel) : Mix_Resume(channel);
+    Mix_Volume(channel, static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME / kHeadroom)));
 }
 
 void Mixer::stop(int channel) {
-    if (channel == kStreamChannel)
-        Mix_HaltMusic();
-    else
-        Mix_HaltChannel(channel);
+    Mix_HaltChannel(channel);
+    _streams.erase(channel);
 }
 
 bool Mixer::isBusy(int channel) const {
-    return channel == kStreamChannel ? Mix_PlayingMusic() : Mix_Playing(channel);
+    const auto stream = _streams.find(channel);
+    return Mix_Playing(channel) && (stream == _streams.end() || !stream->second->hasEnded());
 }
 
 } // namespace engine

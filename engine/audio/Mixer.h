@@ -3,6 +3,7 @@
 #include "engine/audio/Limiter.h"
 #include "engine/base/Bytes.h"
 
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -10,6 +11,7 @@ namespace engine {
 
 /// An effect's decoded samples, or a piece of music that is decoded as it plays. Freeing it silences its channels.
 struct Clip;
+class Stream;
 
 /// The sound device: numbered channels that are mixed into its output, which never clips.
 class Mixer {
@@ -20,12 +22,8 @@ public:
 
     /// Any thread. Null for what is no Ogg Vorbis, MP3 or WAVE file, or too long for an effect.
     std::shared_ptr<Clip> decode(Bytes file) const;
-    /// Only one piece of music is decoded as it plays: another one has to be unpacked before it can start.
-    bool mustUnpack(const Clip& clip) const;
-    /// Any thread.
-    void unpack(Clip& clip) const;
 
-    /// The channel; nothing for an effect while all are busy, or for music that is too long to be unpacked.
+    /// The channel; nothing for an effect while all are busy.
     std::optional<int> start(Clip& clip, bool loop, float volume, bool paused);
     void set(int channel, float volume, bool paused);
     void stop(int channel);
@@ -35,7 +33,8 @@ public:
 private:
     Mixer();
 
-    Limiter _limiter; ///< Used by the device's thread.
+    Limiter _limiter;                                ///< Used by the device's thread.
+    std::map<int, std::shared_ptr<Stream>> _streams; ///< Of the channels that play music.
 };
 
 } // namespace engine

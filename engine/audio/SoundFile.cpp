@@ -6,9 +6,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <memory>
 
-namespace engine::soundFile {
+namespace engine {
 namespace {
 
 constexpr int kLowestRate = 8000;
@@ -17,10 +16,17 @@ constexpr int kStereo = 2;
 constexpr int kMostSeconds = 180;
 constexpr int kFramesAtOnce = 4096;
 
-/// A file in memory, as the library reads it.
-class Reader {
+std::int16_t toWholeNumber(float sample) {
+    constexpr float kFullScale = 32768;
+    return static_cast<std::int16_t>(std::clamp(std::lrint(sample * kFullScale), -32768L, 32767L));
+}
+
+} // namespace
+
+/// The file's own samples.
+class SoundFile::Decoder {
 public:
-    explicit Reader(std::span<const std::uint8_t> bytes) : _bytes(bytes) {
+    explicit Decoder(std::span<const std::uint8_t> bytes) : _bytes(bytes) {
         SF_VIRTUAL_IO access{&size, &seek, &read, nullptr, &tell};
         _file.reset(sf_open_virtual(&access, SFM_READ, &_info, this));
     }
@@ -37,10 +43,11 @@ public:
     int channels() const { return _info.channels; }
     int sampleRate() const { return _info.samplerate; }
 
+    bool rewind() { return sf_seek(_file.get(), 0, SEEK_SET) == 0; }
     /// Empty at the end.
     std::span<const float> next() {
         const auto frames = sf_readf_float(_file.get(), _samples.data(), kFramesAtOnce);
-        return std::span(_samples).first(frames * _info.channels);
+        return std::span(_samples).first(std::max<sf_count_t>(frames, 0) * _info.channels);
     }
 
 private:
@@ -48,17 +55,17 @@ private:
         void operator()(SNDFILE* file) const { sf_close(file); }
     };
 
-    static sf_count_t size(void* self) { return std::ssize(static_cast<Reader*>(self)->_bytes); }
-    static sf_count_t tell(void* self) { return static_cast<Reader*>(self)->_at; }
+    static sf_count_t size(void* self) { return std::ssize(static_cast<Decoder*>(self)->_bytes); }
+    static sf_count_t tell(void* self) { return static_cast<Decoder*>(self)->_at; }
     static sf_count_t seek(sf_count_t offset, int from, void* self) {
         const sf_count_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? tell(self) : size(self);
-        return static_cast<Reader*>(self)->_at = std::clamp<sf_count_t>(start + offset, 0, size(self));
+        return static_cast<Decoder*>(self)->_at = std::clamp<sf_count_t>(start + offset, 0, size(self));
     }
     static sf_count_t read(void* target, sf_count_t count, void* self) {
-        auto& reader = *static_cast<Reader*>(self);
-        count = std::min(count, size(self) - reader._at);
-        std::copy_n(reader._bytes.begin() + reader._at, count, static_cast<std::uint8_t*>(target));
-        reader._at += count;
+        auto& decoder = *static_cast<Decoder*>(self);
+        count = std::min(count, size(self) - decoder._at);
+        std::copy_n(decoder._bytes.begin() + decoder._at, count, static_cast<std::uint8_t*>(target));
+        decoder._at += count;
         return count;
     }
 
@@ -69,42 +76,82 @@ private:
     std::array<float, kFramesAtOnce * kStereo> _samples;
 };
 
-std::int16_t toWholeNumber(float sample) {
-    constexpr float kFullScale = 32768;
-    return static_cast<std::int16_t>(std::clamp(std::lrint(sample * kFullScale), -32768L, 32767L));
+SoundFile::SoundFile(std::span<const std::uint8_t> bytes, int sampleRate)
+    : _sampleRate(sampleRate), _decoder(std::make_unique<Decoder>(bytes)), _resampler(nullptr, SDL_FreeAudioStream) {
+    if (_decoder->isReadable())
+        _resampler.reset(SDL_NewAudioStream(AUDIO_F32SYS, static_cast<Uint8>(_decoder->channels()),
+                                            _decoder->sampleRate(), AUDIO_F32SYS, kStereo, sampleRate));
 }
 
-} // namespace
+SoundFile::~SoundFile() = default;
 
-bool isReadable(std::span<const std::uint8_t> file) {
-    return Reader(file).isReadable();
+bool SoundFile::isReadable() const {
+    return _resampler != nullptr;
 }
 
-std::vector<std::int16_t> decode(std::span<const std::uint8_t> file, int sampleRate) {
-    Reader reader(file);
-    if (!reader.isReadable())
-        return {};
-    const std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> resampler(
-        SDL_NewAudioStream(AUDIO_F32SYS, reader.channels(), reader.sampleRate(), AUDIO_F32SYS, kStereo, sampleRate),
-        SDL_FreeAudioStream);
+void SoundFile::rewind() {
+    _decoder->rewind();
+    SDL_AudioStreamClear(_resampler.get());
+    _framesFed = _samplesTaken = 0;
+}
 
-    std::vector<std::int16_t> result;
-    const auto takeResampled = [&] {
-        std::vector<float> samples(std::max(SDL_AudioStreamAvailable(resampler.get()), 0) / sizeof(float));
-        SDL_AudioStreamGet(resampler.get(), samples.data(), static_cast<int>(samples.size() * sizeof(float)));
-        result.resize(result.size() + samples.size());
-        std::transform(samples.begin(), samples.end(), result.end() - std::ssize(samples), toWholeNumber);
-    };
-    // What a header says about the length may be wrong, so the samples themselves are counted.
-    for (auto samples = reader.next(); !samples.empty(); samples = reader.next()) {
-        SDL_AudioStreamPut(resampler.get(), samples.data(), static_cast<int>(samples.size_bytes()));
-        takeResampled();
-        if (result.size() > std::size_t(kMostSeconds) * kStereo * sampleRate)
-            return {};
+std::size_t SoundFile::read(std::span<std::int16_t> samples, bool loops) {
+    std::size_t count = 0;
+    while (count < samples.size()) {
+        const std::size_t taken = takeResampled(samples.subspan(count));
+        count += taken;
+        if (taken == 0 && !feedResampler(loops))
+            break;
     }
-    SDL_AudioStreamFlush(resampler.get());
-    takeResampled();
-    return result;
+    return count;
 }
 
-} // namespace engine::soundFile
+std::vector<std::int16_t> SoundFile::readAll() {
+    constexpr std::size_t kPart = kFramesAtOnce * kStereo;
+    std::vector<std::int16_t> samples;
+    // What a header says about the length may be wrong, so the samples themselves are counted.
+    while (isReadable() && samples.size() <= std::size_t(kMostSeconds) * kStereo * _sampleRate) {
+        const std::size_t start = samples.size();
+        samples.resize(start + kPart);
+        const std::size_t count = read(std::span(samples).subspan(start), false);
+        if (count < kPart) {
+            samples.resize(start + count);
+            return samples;
+        }
+    }
+    return {};
+}
+
+/// What the samples of the file so far become at the other rate.
+std::size_t SoundFile::dueSamples() const {
+    const double frames = static_cast<double>(_framesFed) * _sampleRate / _decoder->sampleRate();
+    return static_cast<std::size_t>(std::llround(frames)) * kStereo;
+}
+
+std::size_t SoundFile::takeResampled(std::span<std::int16_t> samples) {
+    std::array<float, 1024> part;
+    const std::size_t wanted = std::min({samples.size(), part.size(), dueSamples() - _samplesTaken});
+    const int bytes = SDL_AudioStreamGet(_resampler.get(), part.data(), static_cast<int>(wanted * sizeof(float)));
+    const std::size_t taken = static_cast<std::size_t>(std::max(bytes, 0)) / sizeof(float);
+    std::transform(part.begin(), part.begin() + taken, samples.begin(), toWholeNumber);
+    _samplesTaken += taken;
+    return taken;
+}
+
+/// False when nothing is left to come out. The resampler holds back its last samples until others follow, at the end
+/// silence.
+bool SoundFile::feedResampler(bool loops) {
+    static constexpr std::array<float, kFramesAtOnce * kStereo> kSilence{};
+    std::span<const float> samples = _decoder->next();
+    if (samples.empty() && loops && _decoder->rewind())
+        samples = _decoder->next();
+    _framesFed += samples.size() / _decoder->channels();
+    if (samples.empty()) {
+        if (_samplesTaken == dueSamples())
+            return false;
+        samples = std::span(kSilence).first(kFramesAtOnce * _decoder->channels());
+    }
+    return SDL_AudioStreamPut(_resampler.get(), samples.data(), static_cast<int>(samples.size_bytes())) == 0;
+}
+
+} // namespace engine

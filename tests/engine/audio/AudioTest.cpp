@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 
 #include "engine/audio/Limiter.h"
+#include "engine/audio/SoundFile.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/TaskPool.h"
@@ -37,6 +38,24 @@ std::string wave(std::uint32_t frames, std::uint32_t rate = 44100) {
     for (std::uint32_t i = 0; i < 2 * frames; ++i)
         put(std::int16_t(level));
     return file;
+}
+
+/// So large that it is read as it plays, however short.
+std::string asMusic(std::string sound) {
+    const std::uint32_t size = 300'000;
+    return sound.append("JUNK").append(reinterpret_cast<const char*>(&size), sizeof size).append(size, '\0');
+}
+
+std::string noiseMp3() {
+    const std::string path = FileUtils::getInstance()->makeTemporaryFolder() + "/noise.mp3";
+    SF_INFO format{.samplerate = 44100, .channels = 2, .format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III};
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
+    Random random(3);
+    std::vector<short> samples(2 * 44100);
+    std::ranges::generate(samples, [&] { return static_cast<short>(random.between(-9000, 9000)); });
+    sf_writef_short(file, samples.data(), 44100);
+    sf_close(file);
+    return FileUtils::getInstance()->readText(path);
 }
 
 /// A few bytes a second.
@@ -108,7 +127,7 @@ TEST_F(Sounds, WhatIsAskedOfAVoiceIsHeard) {
         EXPECT_EQ(output(), 0);
         audio->resume(id);
         audio->play(name + ".wav", true);
-        finishLoading(); // Only one piece of music is decoded as it plays.
+        finishLoading();
         EXPECT_EQ(output(), level / 2 + level);
 
         audio->setSuspended(true);
@@ -188,6 +207,60 @@ TEST_F(Sounds, ADamagedFilePlaysOrIsNamedInTheLog) {
         audio->play(name, true);
         finishLoading();
         audio->uncache(name);
+    }
+}
+
+TEST_F(Sounds, DamagedMusicPlaysOrIsNamedInTheLog) {
+    using namespace std::string_literals;
+    ASSERT_TRUE(audio->openDevice());
+    const std::string good = asMusic(wave(2000));
+    const auto withChunk = [&](const std::string& chunk) { return std::string(good).insert(12, chunk); };
+    const std::string loops =
+        "smpl"s + "\x3c\0\0\0"s + std::string(28, '\0') + "\xff\xff\xff\x7f"s + std::string(28, '\1');
+    const std::string format = "fmt \x10\0\0\0\1\0\2\0\x44\xac\0\0\x10\xb1\2\0\4\0\x10\0"s;
+    const std::string tag = "ID3\3\0\0\0\0\0\x10TIT2\x7f\0\0\6\0\0\0title"s;
+    std::vector<std::string> cases{withChunk(loops), withChunk(format), withChunk("fmt \xff\xff\xff\x1f"s),
+                                   tag + asMusic(noiseMp3())};
+    Random random(6);
+    for (int run = support::longRun(20, 500); run > 0; --run)
+        cases.push_back(support::damaged(good.substr(0, 300), random) + good.substr(300));
+    const support::LogCapture log;
+    for (const std::string& contents : cases) {
+        const std::string name = "assets/music" + std::to_string(&contents - cases.data()) + ".sound";
+        FileUtils::getInstance()->writeFile(name, contents);
+        audio->preload(name, [&](bool loaded) { EXPECT_EQ(log.countOf(name), loaded ? 0 : 1) << name; });
+        audio->play(name, true);
+        finishLoading();
+        output();
+        audio->uncache(name);
+    }
+}
+
+TEST_F(Sounds, MusicEndsOrGoesRoundWithoutAGap) {
+    ASSERT_TRUE(audio->openDevice());
+    FileUtils::getInstance()->writeFile("assets/short.wav", asMusic(wave(700)));
+    FileUtils::getInstance()->writeFile("assets/slow.wav", asMusic(wave(700, 22050)));
+    const int looping = audio->play("short", true);
+    audio->play("slow", true);
+    audio->play("short");
+    finishLoading();
+    output();
+    for (int i = 0; i < 5; ++i)
+        EXPECT_NEAR(output(), 2 * level, 30);
+    EXPECT_EQ(audio->voices().size(), 2u);
+    audio->stop(looping);
+    EXPECT_NEAR(output(), level, 30);
+}
+
+TEST(SoundFile, KeepsItsLengthAtAnyRate) {
+    constexpr int kRate = 44100;
+    for (const std::uint32_t rate : {8000, 22050, 44100, 48000, 96000}) {
+        for (const std::uint32_t frames : {1000, 4096, 8192, 20000}) {
+            const Bytes file = toBytes(wave(frames, rate));
+            const auto samples = SoundFile(file, kRate).readAll();
+            EXPECT_NEAR(samples.size(), 2.0 * frames * kRate / rate, 2) << frames << " at " << rate;
+            EXPECT_NEAR(samples.at(samples.size() - 40), level, level / 10) << frames << " at " << rate;
+        }
     }
 }
 
