@@ -1,5 +1,7 @@
 #include "engine/files/Record.h"
 
+#include <zlib.h>
+
 #include <algorithm>
 #include <array>
 #include <cstring>
@@ -15,8 +17,7 @@ struct [[gnu::packed]] Header {
     std::uint8_t type;
 };
 
-/// How often a file made to look like records everywhere is summed up in search of one.
-constexpr std::size_t kMostSums = 16;
+constexpr std::size_t kBytesBetweenSums = 128;
 
 using Table = std::array<std::uint32_t, 256>;
 
@@ -83,22 +84,31 @@ std::optional<Record> Record::in(std::string_view bytes) {
     return Record{header.type, bytes.substr(0, header.keySize), bytes.substr(header.keySize, header.valueSize)};
 }
 
-RecordReader::RecordReader(std::string_view bytes) : _bytes(bytes), _patience(kMostSums * bytes.size()) {}
+RecordReader::RecordReader(std::string_view bytes) : _bytes(bytes), _contentEnd(bytes.find_last_not_of('\0') + 1) {}
+
+/// The file is summed up once, however often it looks as if a record began.
+std::uint32_t RecordReader::sumUpTo(std::size_t end) {
+    const auto add = [this](std::uint32_t sum, std::size_t from, std::size_t length) {
+        return crc32_z(sum, reinterpret_cast<const Bytef*>(_bytes.data() + from), length);
+    };
+    while (end / kBytesBetweenSums >= _sums.size())
+        _sums.push_back(add(_sums.back(), (_sums.size() - 1) * kBytesBetweenSums, kBytesBetweenSums));
+    const std::size_t start = end / kBytesBetweenSums * kBytesBetweenSums;
+    return add(_sums[end / kBytesBetweenSums], start, end - start);
+}
 
 bool RecordReader::isWhole(std::size_t at, const Record& record) {
-    if (record.size() > _patience)
-        return false;
-    _patience -= record.size();
     std::uint32_t checksum;
     std::memcpy(&checksum, _bytes.data() + at, sizeof checksum);
-    return checksum == checksumOf(_bytes.substr(at, record.size()));
+    if (at == _position || record.size() <= kBytesBetweenSums)
+        return checksum == checksumOf(_bytes.substr(at, record.size()));
+    const std::size_t start = at + sizeof checksum;
+    const std::size_t end = at + record.size();
+    return sumUpTo(end) == crc32_combine(sumUpTo(start), checksum, static_cast<z_off_t>(end - start));
 }
 
 std::optional<Record> RecordReader::next() {
-    const std::string_view header = _bytes.substr(_position, sizeof(Header));
-    if (std::ranges::all_of(header, [](char byte) { return byte == 0; }))
-        return std::nullopt; // The room for further records.
-    for (std::size_t at = _position; at < _bytes.size(); ++at) {
+    for (std::size_t at = _position; at < _contentEnd; ++at) {
         const std::optional<Record> record = Record::in(_bytes.substr(at));
         if (record && isWhole(at, *record)) {
             _hasFoundDamage |= at != _position;

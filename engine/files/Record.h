@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -35,11 +36,15 @@ public:
     bool hasFoundDamage() const { return _hasFoundDamage; }
 
 private:
+    std::uint32_t sumUpTo(std::size_t end);
     bool isWhole(std::size_t at, const Record& record);
 
     std::string_view _bytes;
+    /// Behind it lies nothing but room for further records.
+    std::size_t _contentEnd;
     std::size_t _position = 0;
-    std::size_t _patience;
+    /// Each of all that stands before its place; the places are equally far apart.
+    std::vector<std::uint32_t> _sums{0};
     bool _hasFoundDamage = false;
 };
 

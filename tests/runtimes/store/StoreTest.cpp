@@ -129,6 +129,30 @@ TEST_F(MappedStore, AFileCutOrDamagedAtAnyByteKeepsEveryWholeRecord) {
     }
 }
 
+TEST_F(MappedStore, DamageCostsNoMoreThanItsRecordWhateverLiesRoundIt) {
+    store->set("first", "value");
+    const std::size_t listStart = fileContents().find_last_not_of('\0') + 1;
+    store->set("list", std::vector<std::string>(30'000, "a")); // Much of it looks like the start of a record.
+    const std::size_t listEnd = fileContents().find_last_not_of('\0') + 1;
+    for (int i = 0; i < 20; ++i)
+        store->set(std::to_string(i), "value");
+    const std::string whole = fileContents();
+
+    std::string flipped = whole;
+    flipped[listStart + 5] ^= 1;
+    std::string blank = whole;
+    std::fill_n(blank.begin() + static_cast<std::ptrdiff_t>(listStart), listEnd - listStart, '\0');
+    for (const auto& damaged : {flipped, blank}) {
+        const support::LogCapture log;
+        const MMKV* copy = openCopy(damaged);
+        EXPECT_EQ(log.countOf("copy is damaged"), 1);
+        EXPECT_EQ(textOf(copy, "first"), "value");
+        EXPECT_FALSE(copy->containsKey("list"));
+        for (int i = 0; i < 20; ++i)
+            EXPECT_EQ(textOf(copy, std::to_string(i)), "value") << i;
+    }
+}
+
 TEST_F(MappedStore, ASetSurvivesAKill) {
     store->close();
     const auto setAndDie = [&] {
