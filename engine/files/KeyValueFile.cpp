@@ -70,10 +70,22 @@ bool holdsNothingBut(std::string_view file, std::ptrdiff_t entryCount) {
     return root && std::distance(root.begin(), root.end()) == entryCount;
 }
 
+std::string copyOfDamaged(const std::string& path, const std::string& text) {
+    return path + ".damaged-" + checksumOf({text});
+}
+
+bool keepDamaged(const std::string& path) {
+    const auto* files = FileUtils::getInstance();
+    const auto text = readIfPresent(path);
+    if (!text)
+        return false;
+    const std::string copy = copyOfDamaged(path, *text);
+    return files->fileExists(copy) || files->writeFile(copy, *text);
+}
+
 } // namespace
 
 Contents read(const std::string& path) {
-    const auto* files = FileUtils::getInstance();
     const auto text = readIfPresent(path);
     if (!text)
         return {.mayBeReplaced = false, .lostValues = true};
@@ -83,11 +95,9 @@ Contents read(const std::string& path) {
     if (text->empty()) {
         log::error("%s is missing or empty; its values are lost", path.c_str());
     } else if (contents.lostValues) {
-        const std::string copy = path + ".damaged-" + checksumOf({*text});
-        contents.mayBeReplaced = files->fileExists(copy) || files->writeFile(copy, *text);
-        log::error("%s is damaged; %zu values were read from it. %s %s", path.c_str(), contents.entries.size(),
-                   contents.mayBeReplaced ? "It is kept as" : "Nothing will be saved, for want of the copy",
-                   copy.c_str());
+        contents.isDamaged = true;
+        log::error("%s is damaged; %zu values were read from it. The next save keeps it as %s", path.c_str(),
+                   contents.entries.size(), copyOfDamaged(path, *text).c_str());
     }
     return contents;
 }
@@ -107,10 +117,12 @@ std::optional<std::string> readIfPresent(const std::string& path) {
     return std::nullopt;
 }
 
-bool write(const std::string& path, const Entries& entries) {
+bool write(const std::string& path, const Contents& contents) {
+    if (contents.isDamaged && !keepDamaged(path))
+        return false;
     pugi::xml_document document;
     auto root = document.append_child("settings");
-    for (const auto& [key, value] : entries) {
+    for (const auto& [key, value] : contents.entries) {
         auto entry = root.append_child("entry");
         setText(entry, "key", key);
         setText(entry, "value", *value);

@@ -13,17 +13,20 @@ using Entries = std::map<std::string, std::shared_ptr<const std::string>>;
 
 struct Contents {
     Entries entries;
-    /// False when something on the disk could not be read or put aside: saving would destroy it.
+    /// False when something on the disk could not be read: saving would destroy it.
     bool mayBeReplaced = true;
     bool lostValues = false;
+    /// The file that they were read from holds more than them.
+    bool isDamaged = false;
 };
 
-/// Of a damaged file, every entry that can still be read; a copy of it is kept as "<path>.damaged-<checksum>". A
-/// missing one is damaged too: `KeyValueJournal::open` begins a store.
+/// Of a damaged file, every entry that can still be read. A missing one has lost its values too:
+/// `KeyValueJournal::open` begins a store.
 Contents read(const std::string& path);
 /// Whether the file is there, and as it was written. Changes nothing.
 bool isWhole(const std::string& path);
-bool write(const std::string& path, const Entries& entries);
+/// Keeps a damaged file as "<path>.damaged-<checksum>" before it replaces it. Changes nothing when the disk is full.
+bool write(const std::string& path, const Contents& contents);
 
 /// Tells a store's file that is missing, and reads as empty, from one that is there but cannot be read.
 std::optional<std::string> readIfPresent(const std::string& path);

@@ -24,8 +24,13 @@ bool isMissing(const std::string& path) {
 /// Else nothing could be stored under that name until somebody repairs it.
 void putFolderAside(const std::string& path) {
     const auto* files = FileUtils::getInstance();
-    if (files->folderExists(path) && files->rename(path, path + ".folder"))
-        log::error("%s was a folder, which is now %s.folder", path.c_str(), path.c_str());
+    if (!files->folderExists(path))
+        return;
+    std::string aside = path + ".folder";
+    for (int count = 2; !isMissing(aside); ++count)
+        aside = path + ".folder" + std::to_string(count);
+    if (files->rename(path, aside))
+        log::error("%s was a folder, which is now %s", path.c_str(), aside.c_str());
 }
 
 void apply(const Record& change, keyValueFile::Entries& entries) {
@@ -70,7 +75,7 @@ void KeyValueJournal::open(const std::string& storePath) {
     for (const std::string& path : {storePath, _path, _earlierPath})
         putFolderAside(path);
     // So a journal never stands alone: where one does, the store's file was lost.
-    if (isMissing(storePath) && isMissing(_path))
+    if (isMissing(storePath) && isMissing(_path) && isMissing(_earlierPath))
         keyValueFile::write(storePath, {});
     _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _length = 0;

@@ -1,16 +1,15 @@
 #include "engine/files/Settings.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Worker.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/KeyValueJournal.h"
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <condition_variable>
 #include <cstdlib>
 #include <limits>
-#include <thread>
 #include <utility>
 
 namespace engine {
@@ -18,9 +17,9 @@ namespace {
 
 using Text = std::shared_ptr<const std::string>;
 
-/// The sets of one action share a write.
-constexpr std::chrono::milliseconds kGatherTime(8);
-constexpr std::chrono::seconds kRetryTime(1);
+/// The file grows with the days of play, and a level sets dozens of values.
+constexpr double kGatherSeconds = 10;
+constexpr double kRetrySeconds = 1;
 
 /// Why the memory copy no longer stands for the file.
 enum class Reason { Opened, AboutToBeReplaced, Replaced };
@@ -36,44 +35,43 @@ double toNumber(const std::string& text) {
 struct Settings::State {
     std::mutex fileMutex; ///< Taken before `mutex`, and held while the file is written.
     std::mutex mutex;
-    std::condition_variable changed;
     std::string folder;
-    keyValueFile::Entries entries;
+    /// Where the file may not be replaced, sets stay in memory: even in the journal, they would replace the unread
+    /// values at the next start.
+    keyValueFile::Contents contents;
     KeyValueJournal journal; ///< What a kill would lose while the file waits for the disk.
     bool loaded = true;
     bool dirty = false;
     bool fileIsBeingReplaced = false;
-    /// Else sets stay in memory: even in the journal, they would replace the unread values at the next start.
-    bool fileMayBeReplaced = true;
-    bool lostValues = false;
     bool lastWriteFailed = false;
-    bool retryWanted = false;
+    bool writeIsPlanned = false;
     bool exiting = false;
+    /// One thread waits for its time, the other writes when asked.
+    Worker writer{2};
 
     std::string path() const { return folder + '/' + kFileName; }
-    bool ownsFile() const { return fileMayBeReplaced && !fileIsBeingReplaced; }
+    bool ownsFile() const { return contents.mayBeReplaced && !fileIsBeingReplaced; }
 
     keyValueFile::Entries& current() {
         if (!std::exchange(loaded, true)) {
-            auto contents = keyValueFile::read(path());
+            contents = keyValueFile::read(path());
             journal.replayOnto(contents);
-            entries = std::move(contents.entries);
-            fileMayBeReplaced = contents.mayBeReplaced;
-            lostValues = contents.lostValues;
-            dirty = !journal.isEmpty();
-            changed.notify_one();
+            if (!journal.isEmpty())
+                markDirty();
         }
-        return entries;
+        return contents.entries;
     }
 
     Text get(const std::string& key) {
         const std::lock_guard lock(mutex);
-        const auto found = current().find(key);
+        const auto& entries = current();
+        const auto found = entries.find(key);
         return found == entries.end() ? nullptr : found->second;
     }
 
     bool holds(const std::string& key, const Text& text) {
-        const auto found = current().find(key);
+        const auto& entries = current();
+        const auto found = entries.find(key);
         return found == entries.end() ? !text : text && *text == *found->second;
     }
 
@@ -87,19 +85,41 @@ struct Settings::State {
             std::vector<KeyValueJournal::Change> records;
             for (const auto& [key, text] : changes)
                 records.push_back({key, text.get()});
-            journal.append(records);
+            if (!journal.append(records))
+                writeSoon(); // Nothing else would outlive a kill.
         }
         for (auto& [key, text] : changes)
             if (text)
-                entries[key] = std::move(text);
+                contents.entries[key] = std::move(text);
             else
-                entries.erase(key);
-        dirty = true;
-        changed.notify_one();
+                contents.entries.erase(key);
+        markDirty();
         const bool writerIsGone = exiting;
         lock.unlock();
         if (writerIsGone)
             write();
+    }
+
+    void markDirty() {
+        dirty = true;
+        planWrite(kGatherSeconds);
+    }
+
+    void writeSoon() {
+        writer.post([this] { write(); });
+    }
+
+    void planWrite(double secondsFromNow) {
+        if (folder.empty() || exiting || !ownsFile() || std::exchange(writeIsPlanned, true))
+            return;
+        writer.post([this, secondsFromNow] {
+            Worker::sleep(secondsFromNow);
+            {
+                const std::lock_guard lock(mutex);
+                writeIsPlanned = false;
+            }
+            write();
+        });
     }
 
     bool write() {
@@ -112,40 +132,24 @@ struct Settings::State {
         if (!dirty || folder.empty())
             return true;
         dirty = false;
-        const auto snapshot = entries;
+        const auto snapshot = contents;
         const auto target = path();
         lock.unlock();
         const bool written = keyValueFile::write(target, snapshot);
         lock.lock();
-        dirty |= !written;
+        if (written)
+            contents.isDamaged = false;
+        else
+            dirty = true;
         if (!dirty)
             journal.clear();
         const bool failsAnew = !std::exchange(lastWriteFailed, !written) && !written;
+        if (!written)
+            planWrite(kRetrySeconds);
         lock.unlock();
         if (failsAnew)
             log::error("Cannot save %s; is the disk full? Trying again every second", target.c_str());
         return written;
-    }
-
-    void writeInBackground() {
-        while (true) {
-            {
-                std::unique_lock lock(mutex);
-                changed.wait(lock, [&] { return dirty && ownsFile() && !exiting; });
-                retryWanted = false;
-            }
-            std::this_thread::sleep_for(kGatherTime);
-            if (!write()) {
-                std::unique_lock lock(mutex);
-                changed.wait_for(lock, kRetryTime, [&] { return retryWanted; });
-            }
-        }
-    }
-
-    void wakeWriter() {
-        const std::lock_guard lock(mutex);
-        retryWanted = true;
-        changed.notify_one();
     }
 
     void writeAtExit() {
@@ -182,10 +186,7 @@ void Settings::open(const std::string& folder) {
     _state->forget(folder, Reason::Opened);
 
     static std::once_flag started;
-    std::call_once(started, [this] {
-        std::thread(&State::writeInBackground, _state.get()).detach();
-        std::atexit([] { getInstance()->_state->writeAtExit(); });
-    });
+    std::call_once(started, [] { std::atexit([] { getInstance()->_state->writeAtExit(); }); });
 }
 
 std::string Settings::folder() const {
@@ -196,7 +197,7 @@ std::string Settings::folder() const {
 bool Settings::lostValues() const {
     const std::lock_guard lock(_state->mutex);
     _state->current();
-    return _state->lostValues;
+    return _state->contents.lostValues;
 }
 
 bool Settings::getBool(const std::string& key, bool fallback) const {
@@ -271,7 +272,7 @@ void Settings::setTogether(std::vector<Change> changes) {
 }
 
 void Settings::flush() {
-    _state->wakeWriter();
+    _state->writeSoon();
 }
 
 bool Settings::flushAndWait() {

@@ -7,7 +7,7 @@
 namespace engine {
 
 /// The process-wide store of small values. Thread-safe; a set outlives a kill at once, but never waits for the
-/// disk: the file is written in the background. A value set as one type reads sensibly as another.
+/// disk: the file gets it some seconds later, in the background. A value set as one type reads sensibly as another.
 class Settings {
 public:
     static constexpr const char* kFileName = "VexelPrefsFile.xml";
@@ -48,7 +48,7 @@ public:
     /// For values that only make sense side by side: a kill keeps all of them or none.
     void setTogether(std::vector<Change> changes);
 
-    /// Wakes the writer, and does not wait for it.
+    /// Has the file written now, and does not wait for it.
     void flush();
     /// Returns when the file on the disk holds every set so far; false when it could not be written. Takes
     /// milliseconds: for leaving the app, and for whoever is about to read the file itself.

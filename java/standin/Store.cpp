@@ -1,18 +1,23 @@
 #include "java/standin/Store.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
 
 #include <charconv>
 
 namespace java::standin {
 
 Store::Store(const std::string& path) {
+    // Earlier versions left a new store's file to its second run.
+    const auto* files = engine::FileUtils::getInstance();
+    if (!files->fileExists(path) && files->fileExists(path + ".journal"))
+        engine::keyValueFile::write(path, {});
     _journal.open(path);
     _contents = engine::keyValueFile::read(path);
     _journal.replayOnto(_contents);
     if (_journal.isEmpty() || !_contents.mayBeReplaced)
         return;
-    if (engine::keyValueFile::write(path, _contents.entries))
+    if (engine::keyValueFile::write(path, _contents))
         _journal.clear();
     else
         engine::log::warn("Cannot save %s; is the disk full?", path.c_str());

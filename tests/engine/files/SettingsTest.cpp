@@ -1,8 +1,11 @@
 #include "engine/files/Settings.h"
 
+#include "engine/base/Clock.h"
+#include "engine/base/Worker.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/KeyValueFile.h"
 #include "tests/support/engine/Damage.h"
+#include "tests/support/engine/FullDisk.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 
@@ -71,12 +74,26 @@ TEST_F(SettingsStore, AValueReadsSensiblyAsAnotherType) {
     EXPECT_EQ(settings->getInt("huge"), INT_MAX);
 }
 
-TEST_F(SettingsStore, SetsReachTheDiskUnaskedAndTheFileIsWholeAtEveryMoment) {
+TEST_F(SettingsStore, TheSetsOfSomeSecondsReachTheDiskTogetherAndUnasked) {
+    Clock::fix(0);
+    for (int second = 0; second < 10; ++second) {
+        settings->setInt("second", second);
+        Worker::waitUntilAllIdle();
+        EXPECT_EQ(onDisk("second"), "(absent)") << second;
+        Clock::advance(1);
+    }
+    Worker::waitUntilAllIdle();
+    EXPECT_EQ(onDisk("second"), "9");
+}
+
+TEST_F(SettingsStore, TheFileIsWholeAtEveryMoment) {
     const support::LogCapture log;
     settings->setString("big", std::string(200'000, 'x'));
     std::jthread counter([&](std::stop_token stop) {
-        for (int i = 0; !stop.stop_requested(); ++i)
+        for (int i = 0; !stop.stop_requested(); ++i) {
             settings->setInt("count", i);
+            settings->flushAndWait();
+        }
     });
     std::set<std::string> seen;
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
@@ -157,6 +174,7 @@ TEST_F(SettingsStore, ASetMadeDuringASaveIsAlwaysInTheJournalOrTheFile) {
     while (savesSeen.size() < 8) {
         keys.push_back("key" + std::to_string(keys.size()) + '.');
         settings->setBool(keys.back(), true);
+        settings->flush();
         // Read in this order, a value that moves from the one to the other meanwhile is still found.
         const std::string journal = files->readText(path + ".changes");
         const std::string file = files->readText(path);
@@ -226,9 +244,32 @@ TEST_F(SettingsStore, ADamagedFileIsKeptBesideTheNewOne) {
     EXPECT_EQ(std::ranges::count_if(files->listFolder(folder), isTheCopy), 1);
 }
 
+TEST_F(SettingsStore, ADamagedFileIsReplacedOnceTheDiskHasRoomForItsCopy) {
+    settings->setInt("level", 40);
+    settings->flushAndWait();
+    const std::string cut = files->readText(path).substr(0, files->fileSize(path) - 3);
+    files->writeFile(path, cut);
+    const support::LogCapture log;
+    settings->reload();
+    {
+        const support::FullDisk full;
+        settings->setInt("coins", 1);
+        EXPECT_FALSE(settings->flushAndWait());
+        EXPECT_EQ(files->readText(path), cut);
+    }
+    EXPECT_TRUE(settings->flushAndWait());
+    EXPECT_EQ(onDisk("level"), "40");
+    EXPECT_EQ(onDisk("coins"), "1");
+}
+
 TEST_F(SettingsStore, AFolderInThePlaceOfAFileIsPutAside) {
     const support::LogCapture log;
-    for (const std::string& file : {path + ".changes", path}) {
+    const struct {
+        std::string file;
+        const char* aside;
+    } cases[] = {
+        {path + ".changes", ".folder"}, {path, ".folder"}, {path + ".changes", ".folder2"}, {path, ".folder2"}};
+    for (const auto& [file, aside] : cases) {
         settings->setInt("level", 40);
         settings->flushAndWait();
         files->removeFile(file);
@@ -237,7 +278,7 @@ TEST_F(SettingsStore, AFolderInThePlaceOfAFileIsPutAside) {
         settings->setInt("coins", 5);
         EXPECT_TRUE(settings->flushAndWait());
         EXPECT_EQ(onDisk("coins"), "5");
-        EXPECT_TRUE(files->folderExists(file + ".folder/inner"));
+        EXPECT_TRUE(files->folderExists(file + aside + "/inner"));
     }
 }
 
@@ -259,6 +300,11 @@ TEST_F(SettingsStore, KnowsWhetherItsFileLostValues) {
     files->removeFile(path);
     settings->open(folder);
     EXPECT_TRUE(settings->lostValues()) << "missing";
+    files->removeFile(path);
+    files->removeFile(path + ".changes");
+    files->writeFile(path + ".journal", "");
+    settings->open(folder);
+    EXPECT_TRUE(settings->lostValues()) << "missing, beside the journal of an earlier version";
     files->writeFile(path, good);
     settings->reload();
     EXPECT_FALSE(settings->lostValues()) << "restored";
