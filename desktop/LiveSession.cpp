@@ -76,7 +76,7 @@ KeyCode toKeyCode(SDL_Keycode key) {
 
 LiveSession::LiveSession(const Options& options)
     : _app(withUsersDefaults(options), App::Mode::Live, showMessage),
-      _window(_app.launchInWindow(Window::Kind::OnScreen)) {
+      _window(_app.launchInWindow(options.fillsScreen ? Window::Kind::FillingScreen : Window::Kind::OnScreen)) {
     Device::current().openUrl = openInBrowser;
 }
 

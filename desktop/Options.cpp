@@ -44,7 +44,10 @@ constexpr Option kOptions[] = {
     {"--shots", "DIR", "put a script's pictures there",
      [](Options& options, const std::string& value) { options.shotFolder = value; }},
     {"--size", "WxH", "the display in pixels (640x1136)",
-     [](Options& options, const std::string& value) { options.displaySize = withoutWings(toSize(value)); }},
+     [](Options& options, const std::string& value) {
+         options.displaySize = withoutWings(toSize(value));
+         options.fillsScreen = false;
+     }},
     {"--language", "CODE", "the device's language: de, zh-cn, ...",
      [](Options& options, const std::string& value) { options.language = value; }},
     {"--no-game", "", "start the engine alone, for a script that shows scene files",

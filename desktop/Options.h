@@ -18,6 +18,7 @@ struct Options {
     std::string language;
     std::optional<std::uint64_t> seed;
     engine::Size displaySize{640, 1136};
+    bool fillsScreen = true; ///< A window as large as the screen allows, rather than of just that size.
     bool startsGame = true;
     bool hasServices = false;
     bool wantsHelp = false;

@@ -44,7 +44,7 @@ void ask(const GLContextAttributes& wishes, Window::Kind kind) {
         {SDL_GL_GREEN_SIZE, wishes.greenBits},
         {SDL_GL_BLUE_SIZE, wishes.blueBits},
         // A compositor would let the desktop shine through a window with alpha.
-        {SDL_GL_ALPHA_SIZE, kind == Window::Kind::OnScreen ? 0 : wishes.alphaBits},
+        {SDL_GL_ALPHA_SIZE, kind == Window::Kind::OffScreen ? wishes.alphaBits : 0},
         {SDL_GL_DEPTH_SIZE, wishes.depthBits},
         {SDL_GL_STENCIL_SIZE, wishes.stencilBits},
         {SDL_GL_MULTISAMPLEBUFFERS, wishes.multisamples > 0},
@@ -54,12 +54,13 @@ void ask(const GLContextAttributes& wishes, Window::Kind kind) {
         SDL_GL_SetAttribute(attribute, value);
 }
 
-Size shrunkToScreen(Size display) {
+Size sizeOnScreen(Window::Kind kind, Size display) {
     SDL_Rect screen;
-    if (SDL_GetDisplayUsableBounds(0, &screen) != 0)
+    if (kind == Window::Kind::OffScreen || SDL_GetDisplayUsableBounds(0, &screen) != 0)
         return display;
     const Size room = Size(screen.w, screen.h) * kShareOfScreen;
-    return display.width <= room.width && display.height <= room.height ? display : letterbox(room, display).size;
+    const bool fits = display.width <= room.width && display.height <= room.height;
+    return fits && kind == Window::Kind::OnScreen ? display : letterbox(room, display).size;
 }
 
 /// Where this fails, creating the window tries again and tells why.
@@ -70,13 +71,13 @@ void loadDriverDuring(const std::function<void()>& work) {
 
 SDL_Window* createWindow(Window::Kind kind, Size display, const GLContextAttributes& wishes,
                          const std::function<void()>& meanwhile) {
-    const bool onScreen = kind == Window::Kind::OnScreen;
+    const bool onScreen = kind != Window::Kind::OffScreen;
     if (!startVideo(onScreen ? nullptr : "offscreen"))
         return nullptr;
     ask(wishes, kind);
     if (meanwhile)
         loadDriverDuring(meanwhile);
-    const Size size = onScreen ? shrunkToScreen(display) : display;
+    const Size size = sizeOnScreen(kind, display);
     const Uint32 flags = onScreen ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
     return SDL_CreateWindow("Bubble", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.width), int(size.height),
                             SDL_WINDOW_OPENGL | flags);
@@ -100,14 +101,17 @@ void setIcon(SDL_Window* window) {
 
 } // namespace
 
-bool Window::hasDisplay() {
+std::string Window::whyUnseen() {
+    const std::string none = "There is no display";
     if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY"))
-        return false;
-    const std::string_view driver = startVideo(nullptr) ? SDL_GetCurrentVideoDriver() : "dummy";
+        return none;
+    if (!startVideo(nullptr))
+        return std::string("The display cannot be used (") + SDL_GetError() + ")";
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (driver != "offscreen" && driver != "dummy")
-        return true;
+        return "";
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    return false;
+    return none;
 }
 
 Window::Window(Kind kind, Size display, const GLContextAttributes& wishes, const std::function<void()>& meanwhile)
@@ -117,12 +121,12 @@ Window::Window(Kind kind, Size display, const GLContextAttributes& wishes, const
         throw std::runtime_error(std::string("cannot draw with OpenGL ES 2.0: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(_window.get(), int(display.width * kSmallestScale), int(display.height * kSmallestScale));
     SDL_GL_SetSwapInterval(1);
-    if (kind == Kind::OnScreen)
+    if (kind != Kind::OffScreen)
         setIcon(_window.get());
 
     auto& renderer = Director::getInstance()->getRenderer();
     renderer.setBackend(makeGlBackend());
-    renderer.setDrawingEnabled(kind == Kind::OnScreen);
+    renderer.setDrawingEnabled(kind != Kind::OffScreen);
     fitViewport();
 }
 

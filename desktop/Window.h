@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 
 struct SDL_Window;
 
@@ -13,10 +14,15 @@ namespace desktop {
 /// An OpenGL ES 2.0 surface that the engine's renderer draws to while it lives.
 class Window {
 public:
-    enum class Kind { OnScreen, OffScreen };
+    enum class Kind {
+        OnScreen,
+        /// As large as the screen allows.
+        FillingScreen,
+        OffScreen,
+    };
 
-    /// Whether a window would be seen by anybody.
-    static bool hasDisplay();
+    /// Why nobody would see a window; "" when somebody would.
+    static std::string whyUnseen();
 
     /// Throws std::runtime_error when there is no such surface to be had. `meanwhile` runs on this thread while
     /// another one loads the GL driver; it must not draw or use the window system.

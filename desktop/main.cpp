@@ -35,12 +35,15 @@ void playInWindow(const Options& options, char** arguments) {
     LiveSession(options).run();
 }
 
-void playByItself(Options options) {
+/// From the first launch on, whatever the player's saves hold.
+void playByItself(Options options, const std::string& reason) {
     const auto programFolder = fs::read_symlink("/proc/self/exe").parent_path();
     options.script = programFolder / (options.hasServices ? "tour.play" : "opening.play");
+    options.dataFolder.clear();
+    options.cloudFolder.clear();
     if (options.shotFolder.empty())
         options.shotFolder = programFolder / (options.hasServices ? "pictures/tour" : "pictures");
-    std::cout << "There is no display, so the game plays by itself." << std::endl;
+    std::cout << reason << ", so the game plays by itself, on saves that it throws away." << std::endl;
     playScript(options);
     std::cout << "The pictures are in " << options.shotFolder << std::endl;
 }
@@ -53,10 +56,10 @@ int main(int count, char** arguments) try {
         std::cout << "Options:\n" << Options::help() << "\nScript commands:\n" << ScriptRunner::help();
     else if (!options.script.empty())
         playScript(options);
-    else if (Window::hasDisplay())
+    else if (const std::string reason = Window::whyUnseen(); reason.empty())
         playInWindow(options, arguments);
     else
-        playByItself(std::move(options));
+        playByItself(std::move(options), reason);
     return EXIT_SUCCESS;
 } catch (const std::exception& failure) {
     std::cerr << "bubble: " << failure.what() << std::endl;

@@ -11,46 +11,53 @@ namespace {
 
 /// A slight stretch is not worth four times the memory.
 constexpr float kFewestPixelsPerPoint = 1.2f;
+/// Below it a twin's pixels would be left out, which makes edges jagged.
+constexpr float kFewestPixelsForTwins = 1;
 
 bool areWanted = false;
 
-std::vector<WeakPtr<Texture>>& waiting() {
+/// Every picture that may have a twin.
+std::vector<WeakPtr<Texture>>& pictures() {
     static auto* textures = new std::vector<WeakPtr<Texture>>;
     return *textures;
 }
 
-void loadTwin(const WeakPtr<Texture>& texture) {
-    const std::string path = withExtension(texture->getPath(), "@2x.png");
-    if (!FileUtils::getInstance()->fileExists(path))
+void loadWanted(const WeakPtr<Texture>& texture) {
+    const std::string twin = withExtension(texture->getPath(), "@2x.png");
+    if (!FileUtils::getInstance()->fileExists(twin))
         return;
-    const auto twin = std::make_shared<Image>();
-    const auto swapIn = [texture, twin, path] {
-        if (!texture || twin->getFile() != path) // A damaged twin gave way to that of another picture.
+    const std::string path = areWanted ? twin : texture->getPath();
+    const auto image = std::make_shared<Image>();
+    const auto swapIn = [texture, image, path, isTwin = areWanted] {
+        // A damaged file gave way to that of another picture, or the display has changed again.
+        if (!texture || image->getFile() != path || isTwin != areWanted)
             return;
+        const int density = isTwin ? 2 : 1;
         const int width = texture->getPixelsWide();
         const int height = texture->getPixelsHigh();
-        if (twin->getWidth() == 2 * width && twin->getHeight() == 2 * height)
-            texture->init(width, height, [twin] { return std::move(*twin); });
+        if (image->getWidth() == density * width && image->getHeight() == density * height)
+            texture->init(width, height, [image] { return std::move(*image); });
     };
     TaskPool::getInstance()->enqueue(
-        TaskPool::Kind::Refinements, [twin, path] { twin->initWithFile(path); }, swapIn);
+        TaskPool::Kind::Refinements, [image, path] { image->initWithFile(path); }, swapIn);
 }
 
 } // namespace
 
 void setPixelsPerPoint(float pixels) {
-    areWanted = pixels >= kFewestPixelsPerPoint;
-    if (areWanted)
-        for (const WeakPtr<Texture>& texture : std::exchange(waiting(), {}))
-            if (texture)
-                loadTwin(texture);
+    const bool wanted = pixels >= (areWanted ? kFewestPixelsForTwins : kFewestPixelsPerPoint);
+    if (std::exchange(areWanted, wanted) == wanted)
+        return;
+    for (const WeakPtr<Texture>& texture : pictures())
+        if (texture)
+            loadWanted(texture);
 }
 
 void consider(Texture* texture) {
+    std::erase_if(pictures(), [texture](const auto& other) { return !other || other.get() == texture; });
+    const WeakPtr<Texture>& picture = pictures().emplace_back(texture);
     if (areWanted)
-        return loadTwin(texture);
-    std::erase_if(waiting(), [](const WeakPtr<Texture>& other) { return !other; });
-    waiting().emplace_back(texture);
+        loadWanted(picture);
 }
 
 } // namespace engine::densePictures

@@ -5,11 +5,11 @@ namespace engine {
 class Texture;
 
 /// A picture "name.png" may have a twin of twice its width and height, "name@2x.png", in the same folder. Where the
-/// display shows the difference, the twin is loaded in the background and takes the picture's place. The texture keeps
-/// its size in points, so nothing that draws with it knows.
+/// display shows the difference, the twin is loaded in the background and takes the picture's place, until the display
+/// gets small again. The texture keeps its size in points, so nothing that draws with it knows.
 namespace densePictures {
 
-/// The host says how many pixels a point covers, whenever that may have changed. Twins that are loaded stay.
+/// The host says how many pixels a point covers, whenever that may have changed.
 void setPixelsPerPoint(float pixels);
 /// For each texture that has been read from a file.
 void consider(Texture* texture);

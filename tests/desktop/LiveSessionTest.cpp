@@ -55,6 +55,7 @@ TEST(LiveSession, TurnsMouseKeysAndFocusIntoWhatAPhoneReports) {
     setenv("SDL_AUDIODRIVER", "dummy", true);
     desktop::LiveSession session({.dataFolder = FileUtils::getInstance()->makeTemporaryFolder(),
                                   .displaySize = {160, 284},
+                                  .fillsScreen = false,
                                   .startsGame = false});
 
     SDL_Event events[] = {
@@ -83,4 +84,29 @@ TEST(LiveSession, TurnsMouseKeysAndFocusIntoWhatAPhoneReports) {
 
     EXPECT_THAT(heard, testing::ElementsAre("began 40 40", "moved 320 568", "ended 320 568", "key 6", "ü",
                                             "began 0 1136", "cancelled 0 1136"));
+}
+
+TEST(Window, SaysWhyNobodyWouldSeeIt) {
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+    EXPECT_EQ(desktop::Window::whyUnseen(), "There is no display");
+    setenv("DISPLAY", ":0", true);
+    setenv("SDL_VIDEODRIVER", "none such", true);
+    EXPECT_THAT(desktop::Window::whyUnseen(), testing::HasSubstr("none such"));
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    EXPECT_EQ(desktop::Window::whyUnseen(), "There is no display");
+}
+
+TEST(Window, FillsTheScreenUnlessASizeIsAskedFor) {
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    using Kind = desktop::Window::Kind;
+    for (const auto& [kind, share] : {std::pair{Kind::OnScreen, 0.2f}, {Kind::FillingScreen, 0.9f}}) {
+        SDL_Init(SDL_INIT_VIDEO);
+        SDL_Rect screen;
+        SDL_GetDisplayUsableBounds(0, &screen);
+        const desktop::Window window(kind, Size(screen.h * 0.1f, screen.h * 0.2f), {});
+        int height = 0;
+        SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), nullptr, &height);
+        EXPECT_NEAR(height, screen.h * share, 1);
+    }
 }

@@ -26,6 +26,12 @@ set_tests_properties(desktop/scripts/two-days/forget PROPERTIES FIXTURES_SETUP n
 set_tests_properties(desktop/scripts/two-days/first PROPERTIES FIXTURES_REQUIRED noSaves FIXTURES_SETUP firstDay)
 set_tests_properties(desktop/scripts/two-days/second PROPERTIES FIXTURES_REQUIRED firstDay)
 
+# The opening needs a first launch, whatever these saves hold.
+add_test(NAME desktop/scripts/without-display
+         COMMAND env -u DISPLAY -u WAYLAND_DISPLAY $<TARGET_FILE:bubble_desktop> --data ${saves}
+                 --shots ${PROJECT_BINARY_DIR}/pictures/without-display)
+set_tests_properties(desktop/scripts/without-display PROPERTIES TIMEOUT 600 FIXTURES_REQUIRED firstDay)
+
 # The same second day on saves that a version without save spaces has written on the first.
 set(saves ${PROJECT_BINARY_DIR}/saves/before-spaces)
 add_test(NAME desktop/scripts/before-spaces/copy

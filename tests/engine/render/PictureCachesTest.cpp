@@ -32,12 +32,12 @@ protected:
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
 };
 
-TEST_F(PictureCaches, ALargeDisplayGetsTheDenseTwinsAtTheOldSize) {
+TEST_F(PictureCaches, ADisplayGetsTheDenseTwinsAtTheOldSizeWhileItIsLarge) {
     folder.write("a@2x.png", pictureOf({"rg"}, 20));
     folder.write("b.png", pictureOf({"b"}));
     folder.write("b@2x.png", pictureOf({"bb"}, 20));
     Texture* early = textures.addImage("a.png");
-    for (const auto& [pixelsPerPoint, width] : {std::pair{1.1f, 20}, {1.7f, 40}}) {
+    for (const auto& [pixelsPerPoint, width] : {std::pair{1.1f, 20}, {1.7f, 40}, {1.1f, 40}, {0.8f, 20}, {1.7f, 40}}) {
         densePictures::setPixelsPerPoint(pixelsPerPoint);
         support::tick(2);
         EXPECT_EQ(early->getImage().getWidth(), width);
