@@ -17,11 +17,8 @@ Surface own(SDL_Surface* surface) {
     return {surface, SDL_FreeSurface};
 }
 
-/// A decoder clears memory for whatever size a file claims: gigabytes for a few hostile bytes.
-bool isReasonable(pictureFile::Sides sides) {
-    return std::max(sides.width, sides.height) <= Image::kMaxSide &&
-           uint64_t(sides.width) * sides.height <= Image::kMostPixelsOfFile;
-}
+/// Pictures that build up while they load have about ten.
+constexpr int kMostScans = 50;
 
 std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> open(std::span<const uint8_t> file) {
     return {SDL_RWFromConstMem(file.data(), int(std::min<size_t>(file.size(), INT_MAX))), SDL_RWclose};
@@ -35,13 +32,14 @@ Surface decode(std::span<const uint8_t> bytes) {
     const auto source = open(bytes);
     if (IMG_isPNG(source.get())) {
         const Bytes essentials = pictureFile::essentialsOfPng(bytes);
-        if (isReasonable(pictureFile::sidesOfPng(essentials)))
+        if (pictureFile::isReadable(pictureFile::sidesOfPng(essentials)))
             return own(IMG_LoadPNG_RW(open(essentials).get()));
     } else if (IMG_isJPG(source.get())) {
-        if (isReasonable(pictureFile::sidesOfJpeg(bytes)))
+        const auto [sides, scanCount] = pictureFile::outlineOfJpeg(bytes);
+        if (pictureFile::isReadable(sides) && scanCount <= kMostScans)
             return own(IMG_LoadJPG_RW(source.get()));
     } else if (IMG_isWEBP(source.get())) {
-        if (isReasonable(pictureFile::sidesOfWebp(bytes)))
+        if (pictureFile::isReadable(pictureFile::sidesOfWebp(bytes)))
             return own(IMG_LoadWEBP_RW(source.get()));
     }
     return own(nullptr);

@@ -14,7 +14,6 @@ class Image {
 public:
     /// Longer sides than this are refused, as graphics drivers do.
     static constexpr int kMaxSide = 8192;
-    static constexpr int kMostPixelsOfFile = 4096 * 4096;
 
     Image() = default;
     /// Transparent.

@@ -1,5 +1,7 @@
 #include "engine/render/PictureFile.h"
 
+#include "engine/render/Image.h"
+
 #include <algorithm>
 
 namespace engine::pictureFile {
@@ -21,21 +23,31 @@ uint32_t littleEndianAt(std::span<const uint8_t> bytes, size_t offset, size_t le
 
 } // namespace
 
+bool isReadable(Sides sides) {
+    constexpr uint64_t kMostPixels = 8192 * 4096;
+    return std::max(sides.width, sides.height) <= Image::kMaxSide &&
+           uint64_t(sides.width) * sides.height <= kMostPixels;
+}
+
 Sides sidesOfPng(std::span<const uint8_t> file) {
     return {bigEndianAt(file, 16, 4), bigEndianAt(file, 20, 4)};
 }
 
-// Walks the segments to the frame header, passing over stray bytes as the decoder does.
-Sides sidesOfJpeg(std::span<const uint8_t> file) {
+// Walks the segments, passing over stray bytes and the pixels' own as the decoder does.
+JpegOutline outlineOfJpeg(std::span<const uint8_t> file) {
+    constexpr uint32_t kStartOfScan = 0xffda;
+    JpegOutline outline;
     for (size_t at = 2; at < file.size();) {
         const uint32_t marker = bigEndianAt(file, at, 2);
         const bool isTable = marker == 0xffc4 || marker == 0xffcc;
-        if (marker >> 4 == 0xffc && !isTable)
-            return {bigEndianAt(file, at + 7, 2), bigEndianAt(file, at + 5, 2)};
-        const bool hasLength = isTable || (marker >= 0xffda && marker < 0xffff);
+        const bool isFrame = marker >> 4 == 0xffc && !isTable;
+        if (isFrame && outline.sides.width == 0)
+            outline.sides = {bigEndianAt(file, at + 7, 2), bigEndianAt(file, at + 5, 2)};
+        outline.scanCount += marker == kStartOfScan;
+        const bool hasLength = isTable || isFrame || (marker >= kStartOfScan && marker < 0xffff);
         at += hasLength ? 2 + bigEndianAt(file, at + 2, 2) : 1;
     }
-    return {};
+    return outline;
 }
 
 // Each of the three kinds of first chunk has a form of its own.

@@ -150,6 +150,20 @@ TEST_F(DamagedFiles, APictureThatClaimsToBeHugeGetsNoMemory) {
     EXPECT_LT(peakMegabytes() - before, 100);
 }
 
+TEST_F(DamagedFiles, AJpegThatPaintsItselfOverAndOverIsRefused) {
+    const std::string emptyScan = "\xff\xda\0\x8\1\1\0\1\x3f\0"s;
+    std::string start = goodJpeg();
+    start.resize(start.size() - 2);                       // Without its end mark.
+    start.replace(start.find("\xff\xc0"), 2, "\xff\xc2"); // The kind that builds up in several scans.
+    start.replace(start.find("\x3f\0"s, start.find("\xff\xda")), 2, "\0\0"s);
+    for (const auto& [scanCount, isRead] : {std::pair{20, true}, {10'000, false}}) {
+        std::string file = start;
+        for (int scan = 0; scan < scanCount; ++scan)
+            file += emptyScan;
+        EXPECT_EQ(Image().initWithFile(store(".jpg", file + "\xff\xd9")), isRead) << scanCount;
+    }
+}
+
 TEST_F(DamagedFiles, ASheetGivesFramesThatDrawOrALineInTheLog) {
     const Screen screen({0, 0, 64, 113});
     auto* frames = SpriteFrameCache::getInstance();

@@ -208,6 +208,7 @@ TEST_F(AssetBuilder, RefusesWhatTheGameCouldNotUseWithFileAndLine) {
          "A.xml:1",
          "without sheets"},
         {{{"pictures/ads/a.svg", dot}, {"pictures/ui/a.svg", dot}}, "ui/a.svg:1", "ads/a.svg:1"},
+        {{{"pictures/single/a.svg", "<svg size='4096 2100'/>"}}, "a.svg:1", "more pixels than the game reads"},
         {{{"pictures/ui/a.svg", "<svg size='4'>\n<Star/></svg>"}}, "a.svg:2", "neither SVG nor a template"},
         {{{"pictures/ui/a.svg", "<svg size='4'>\n<g fill='url(#gone)'/></svg>"}}, "a.svg:2", "nothing has the id"},
         {{{"bakes/cat.xml", "\n<bake skeleton='cat.skel'/>"}}, "cat.xml:2", "cat.atlas"},

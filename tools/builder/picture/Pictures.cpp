@@ -1,5 +1,6 @@
 #include "tools/builder/picture/Pictures.h"
 
+#include "engine/render/PictureFile.h"
 #include "tools/builder/Plist.h"
 #include "tools/builder/picture/Packer.h"
 #include "tools/builder/picture/Svg.h"
@@ -14,6 +15,7 @@ namespace {
 
 constexpr std::string_view kSingleFolder = "single";
 constexpr int kBleed = 2;
+constexpr int kHighestDensity = 2;
 
 /// A density is pixels to a point. The twin for large displays differs in nothing else.
 std::string pngName(const std::string& name, int density) {
@@ -122,6 +124,15 @@ std::string makeSheet(const Build& build, const Sheet& sheet, int density) {
     return (sheet.isAtlas() ? index.dump() : toPlist(index)) + '\0' + page.png();
 }
 
+/// Refuses what the game could not read at the highest density, also where that one is not built.
+void emitPng(Build& build, const std::string& name, int density, std::string png, const Location& where) {
+    const auto [width, height] = engine::pictureFile::sidesOfPng(engine::toBytes(png));
+    const uint32_t factor = kHighestDensity / density;
+    if (!engine::pictureFile::isReadable({width * factor, height * factor}))
+        throw SourceError(where, inQuotes(name) + " gets more pixels than the game reads; split it");
+    build.emit(pngName(name, density), std::move(png), where);
+}
+
 void buildSheet(Build& build, const Sheet& sheet, int density) {
     std::string recipe = sheet.folder;
     for (const Picture* picture : sheet.pictures)
@@ -131,14 +142,14 @@ void buildSheet(Build& build, const Sheet& sheet, int density) {
     const size_t end = both.find('\0');
     if (density == 1)
         build.emit(sheet.indexFile(), both.substr(0, end), sheet.pictures.front()->where);
-    build.emit(pngName(sheet.name(), density), both.substr(end + 1), sheet.pictures.front()->where);
+    emitPng(build, sheet.name(), density, both.substr(end + 1), sheet.pictures.front()->where);
 }
 
 void buildPicture(Build& build, const Picture& picture, int density) {
     if (picture.folder == kSingleFolder) {
         const auto encode = [&] { return draw(build, picture, density).png(); };
-        build.emit(pngName(picture.name, density), build.cache.get(keyAt(build, "png" + picture.key, density), encode),
-                   picture.where);
+        emitPng(build, picture.name, density, build.cache.get(keyAt(build, "png" + picture.key, density), encode),
+                picture.where);
     } else if (!build.cache.holds(keyAt(build, picture.key, density))) {
         draw(build, picture, density);
     }
@@ -159,7 +170,7 @@ void refuseEqualNames(Build& build, const std::vector<Picture>& pictures) {
 } // namespace
 
 std::set<std::string> buildPictures(Build& build, const std::set<std::string>& untrimmed, bool withDensePictures) {
-    const std::vector<int> densities = withDensePictures ? std::vector{1, 2} : std::vector{1};
+    const std::vector<int> densities = withDensePictures ? std::vector{1, kHighestDensity} : std::vector{1};
     const auto pictures = build.gather(build.sources.under("pictures", ".svg .xml"),
                                        [&](const Source* source) { return readPictures(build, *source, untrimmed); });
     refuseEqualNames(build, pictures);
