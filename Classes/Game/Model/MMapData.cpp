@@ -75,33 +75,46 @@ std::vector<int> parseQueue(std::string_view text) {
 std::string readMapKinds(const std::string& name) {
     std::string kinds;
     FileUtils::getInstance()->load(name, [&](const std::string&, const Bytes& contents) {
-        kinds = decodeMapKinds(std::string(asText(contents)));
-        if (kinds.find_first_not_of("0123456789") != kinds.npos)
-            throw std::runtime_error("it holds more than digits");
+        std::string decoded = decodeMapKinds(std::string(asText(contents)));
+        if (decoded.empty() || decoded.find_first_not_of("0123456789") != decoded.npos)
+            throw std::runtime_error("it has to hold a digit for each level, and nothing else");
+        kinds = std::move(decoded);
     });
     return kinds;
 }
 
-bool isWhole(std::string_view level) {
-    const size_t queueEnd = level.find(kQueueEnd);
-    if (queueEnd == level.npos || kStepsField.read(level) == 0)
+int stepsOf(std::string_view text, int level) {
+    return level == kLevelWithFixedSteps ? kFixedSteps : kStepsField.read(text);
+}
+
+/// Whether nothing of a level is missing. Half a cell too many is ignored, but as the end of a file it tells of a cut.
+bool isWhole(std::string_view text, int level, bool endsFile) {
+    const size_t queueEnd = text.find(kQueueEnd);
+    if (queueEnd == text.npos || stepsOf(text, level) == 0)
         return false;
-    const std::string_view cells = level.substr(queueEnd + kQueueEnd.size());
-    return cells.size() % kPairWidth == 0 && std::ranges::all_of(cells, [](unsigned char c) { return isalnum(c); });
+    const std::string_view cells = text.substr(queueEnd + kQueueEnd.size());
+    const size_t surplus = cells.size() % kPairWidth;
+    return (surplus == 0 || !endsFile) &&
+           std::ranges::all_of(cells.substr(0, cells.size() - surplus), [](unsigned char c) { return isalnum(c); });
 }
 
 /// Each level comes from the first file that holds it whole, so that a damaged patch hides none of the packaged ones.
-std::vector<std::string> readLevels(const std::string& name) {
+std::vector<std::string> readLevels(const std::string& name, int firstLevel) {
     std::vector<std::string> levels;
+    std::vector<bool> whole;
     for (const std::string& path : FileUtils::getInstance()->fullPaths(name)) {
         const std::string content = MMapData::getInstance()->loadLevelByFileName(path);
         if (content.empty())
             continue;
         const auto found = CoreFunc::split1(CoreFunc::expandZeros(withoutLineBreaks(content)), "=");
         levels.resize(std::max(levels.size(), found.size()));
+        whole.resize(levels.size());
         for (size_t i = 0; i < found.size(); ++i) {
-            if (levels[i].empty() || (!isWhole(levels[i]) && isWhole(found[i])))
+            const bool foundWhole = isWhole(found[i], firstLevel + static_cast<int>(i), i + 1 == found.size());
+            if (levels[i].empty() || (foundWhole && !whole[i])) {
                 levels[i] = found[i];
+                whole[i] = foundWhole;
+            }
         }
     }
     return levels;
@@ -161,9 +174,10 @@ void MMapData::loadGameLevelTxt(int level) {
         return;
     _loadedFile = fileOf(level);
     _loadedPath = FileUtils::getInstance()->fullPath(_loadedFile);
-    _levelTexts = readLevels(_loadedFile);
+    const int firstLevel = level - level % kLevelsPerFile;
+    _levelTexts = readLevels(_loadedFile, firstLevel);
     if (_levelTexts.empty())
-        _levelTexts = readLevels(defaultFileOf(level));
+        _levelTexts = readLevels(defaultFileOf(level), firstLevel);
 }
 
 void MMapData::unloadFiles() {
@@ -214,11 +228,11 @@ std::array<int, 3> MMapData::getTargetScores(int level) {
 }
 
 int MMapData::getStepsNum(int level) {
-    return level == kLevelWithFixedSteps ? kFixedSteps : kStepsField.read(getLevelMapStr(level));
+    return stepsOf(getLevelMapStr(level), level);
 }
 
 bool MMapData::isPlayable(int level) {
-    return kStepsField.read(getLevelMapStr(level)) > 0;
+    return !getLevelMapStr(level).empty() && getStepsNum(level) > 0;
 }
 
 void MMapData::setLevelType(char digit) {

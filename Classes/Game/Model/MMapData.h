@@ -82,6 +82,8 @@ public:
     int getBtnCloseOffset() const { return _closeButtonOffset; }
     /// Reads a level whose body is a table of groups and picks a candidate of each; answers where the table ends.
     int getCandidateGroup(int level);
+    /// The cells of such a level: none.
+    std::vector<BubbleRecord> parseCandidateLevel(int) const { return {}; }
     std::vector<int> bigIdToIds(int group) const;
     /// The candidate picked for a group; -1 if there is none.
     int getChosenCandidate(int group) const;

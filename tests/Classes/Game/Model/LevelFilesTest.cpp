@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/MMapData.h"
+#include "engine/files/FileUtils.h"
 #include "tests/support/engine/LogCapture.h"
 
 #include <gmock/gmock.h>
@@ -62,6 +63,40 @@ TEST_F(LevelText, ADamagedTextGivesWhatCanBeReadOrSaysWhyNot) {
     }
     for (const int level : {-1, 57, 99'900})
         EXPECT_EQ(cellsOf(level), "") << level;
+}
+
+TEST_F(LevelText, OnlyWhatIsDamagedInAPatchGivesWayToThePackagedFile) {
+    auto* utils = engine::FileUtils::getInstance();
+    const std::string package = utils->makeTemporaryFolder() + "/packaged_levels/";
+    utils->createFolder(package);
+    utils->addSearchPath(package, false);
+    std::string packaged;
+    for (int level = 0; level < 6; ++level)
+        packaged += "&00K@@0B01=";
+    utils->writeFile(package + "level1.txt", packaged);
+    utils->writeFile(package + "levelType.txt", "&");
+
+    files.write("levelType.txt", "\n");
+    EXPECT_EQ(levels.getMaxLevel(), 6);
+
+    struct Case {
+        const char* patch;
+        const char* cells;
+    };
+    const Case cases[]{
+        {"&00K@@0B02", "11:2"},  {"&00K@@0B02C~ ", "11:2"}, {"&00K@@0B!2", "11:1"},
+        {"*0@@0B02", "11:1"},    {"*0@@0B02", "11:2"}, // The fifth has its thirty steps whatever it says.
+        {"&00K@@0B020", "11:1"},                       // The end of the file is missing.
+    };
+    std::string patch;
+    for (const Case& c : cases)
+        patch += (patch.empty() ? "" : "=") + std::string(c.patch);
+    files.write("level1.txt", patch);
+    for (int level = 0; const Case& c : cases) {
+        EXPECT_EQ(cellsOf(level), c.cells) << "level " << level;
+        EXPECT_TRUE(levels.isPlayable(level++));
+    }
+    utils->removeSearchPath(package);
 }
 
 TEST_F(LevelText, ALevelSetReplacesTheLevelsThatItHas) {
