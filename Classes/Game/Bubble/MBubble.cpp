@@ -6,12 +6,9 @@
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GamePower/GamePowerType.h"
-#include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/base/Strings.h"
-#include "engine/draw/Sprite.h"
 
 using namespace engine;
 
@@ -41,19 +38,14 @@ std::string MBubble::frameNameOf(int id) {
 
 MBubble::MBubble() : _kind(&kPlainKind) {}
 
-MBubble::~MBubble() {
-    removeSatellites();
-}
+MBubble::~MBubble() = default;
 
 bool MBubble::initWithID(int id, BubbleMode mode, const char* frameName) {
     _mode = mode;
-    MGameLayer* gameLayer = stage::gameLayer();
-    if (!gameLayer)
+    if (!stage::gameLayer())
         return false;
-    if (mode != BubbleMode::Item) {
-        _sprite = Sprite::createWithSpriteFrameName(frameName ? frameName : frameNameOf(id));
-        gameLayer->getBubbleLayer()->addChild(_sprite);
-    }
+    if (mode != BubbleMode::Item)
+        _look.addSprite(frameName ? frameName : frameNameOf(id));
     Layer::setAnchorPoint({0.5f, 0.5f});
     setIgnoreAnchorPointForPosition(false);
     _id = id;

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Bubble/BubbleId.h"
 #include "Classes/Game/Bubble/BubbleKind.h"
+#include "Classes/Game/Bubble/BubbleLook.h"
 #include "Classes/Game/Bubble/CustomMap.h"
 #include "engine/scene/Layer.h"
 
@@ -11,11 +12,6 @@
 #include <string>
 #include <vector>
 
-namespace engine {
-class Sprite;
-}
-class CreateBubbleItem;
-
 /// What a shot did for the combo.
 enum class BubbleComboState { Break = -1, Keep = 0, Burst = 1 };
 
@@ -24,8 +20,7 @@ enum class TurnPhase { ShotStart, CountDown, Spawn, ChangeColor };
 
 /// A bubble on the board or in the launcher, and the base of every special kind.
 ///
-/// The node itself draws nothing. Its sprite, item, snow, chains, spider and marker are satellites that live on the
-/// game layer's sub-layers, so that like is drawn with like, and every setter repeats itself on them.
+/// What is seen of it is its `BubbleLook`, on which every setter repeats itself.
 ///
 /// Most rules act on the board at once and only their looks are delayed: a `float` argument is the number of seconds
 /// from now at which a thing is to be seen, and a `float` result tells the turn how long to wait for it. A rule that
@@ -222,7 +217,7 @@ public:
     void spdrGameOver();
     void removeSpdr();
     void spdrDrop();
-    void setSpdrInvalid();
+    void setSpdrInvalid() { _look.disarmSpider(); }
 
     // Chain overlays and sleep.
     virtual void setChainType(int chainId, bool on);
@@ -241,16 +236,18 @@ public:
     // Look.
     virtual void setItem(CreateBubbleItem* item);
     virtual void setItem(CreateBubbleItem* item, int z);
-    virtual void removeItem();
+    virtual void removeItem() { _look.removeItem(); }
     /// Null for a bubble without an item, and when the item's scene file is missing.
-    virtual CreateBubbleItem* getItem() const;
-    virtual engine::Node* getItemNode() const { return _itemHolder; }
-    virtual engine::Sprite* getBubbleSprite() const;
+    virtual CreateBubbleItem* getItem() const { return _look.getItem(); }
+    /// Where the look stands relative to the bubble.
+    virtual engine::Vec2 getLookOffset() const { return {}; }
+    virtual engine::Node* getItemNode() const { return _look.getItemHolder(); }
+    virtual engine::Sprite* getBubbleSprite() const { return _look.getSprite(); }
     void setBubbleSprite(const std::string& frameName);
     virtual void setBubbleOpacity(float opacity);
-    void setIsBombVisible(bool visible);
+    void setIsBombVisible(bool visible) { _look.showBlastMarker(visible); }
     void change2Gray();
-    /// Takes the bubble and its satellites off the board's layers, keeping their place on screen.
+    /// Takes the bubble and its look off the board's layers, keeping their place on screen.
     void toOtherLayer(engine::Node* layer, int z = 0);
     void toScreenLayer();
     virtual void onBubbleEnter();
@@ -292,9 +289,9 @@ public:
     void explodeDelayFinished();
     virtual void setItemBelowSprite(CreateBubbleItem* item);
     virtual void changetoBubbleItem(CreateBubbleItem* item);
-    virtual void setItemSpine(engine::Node* skeleton);
-    virtual engine::Node* getItemSpine() const { return _itemSpine; }
-    virtual void removeItemSpine();
+    virtual void setItemSpine(engine::Node* skeleton) { _look.setSkeleton(skeleton); }
+    virtual engine::Node* getItemSpine() const { return _look.getSkeleton(); }
+    virtual void removeItemSpine() { _look.removeSkeleton(); }
     void changeItemLayer();
 
 protected:
@@ -317,25 +314,12 @@ protected:
     /// Puts the sign on the bubble that an item has disarmed it.
     void showHarmless();
     void recordChainType(int chainId, bool on);
-    /// Where the satellites stand relative to the bubble.
-    virtual engine::Vec2 getLookOffset() const { return {}; }
 
     void setExploding(bool exploding) { _exploding = exploding; }
     /// A changing bubble is about to be replaced and does not fall.
     void setChanging(bool changing) { _changing = changing; }
 
 private:
-    static constexpr int kChainTypeCount = 3;
-
-    template <class Function>
-    void forEachSatellite(Function function);
-    void attachSatellite(engine::Node* satellite, engine::Node* layer, int z);
-    void removeSatellites();
-    void createItemHolder();
-    /// The satellite that shows the bubble.
-    engine::Node* getLookNode() const;
-    void playSpiderAnim(const char* timeline);
-
     BubbleList getReactingNeighbors();
     bool isStillInPlay() const { return !_exploding && !_waitsToExplode; }
     void offerToSwallowers(const BubbleList& neighbors);
@@ -377,17 +361,7 @@ private:
     bool _struck = false;
     bool _powerShot = false;
     bool _manualSleep = false;
-    bool _itemAttached = true;
     std::vector<int> _chainMasters;
     ExplodeHook _explodeHook;
-
-    engine::RefPtr<engine::Sprite> _sprite;
-    engine::RefPtr<engine::Node> _itemHolder;
-    engine::RefPtr<CreateBubbleItem> _item;
-    engine::RefPtr<engine::Node> _itemSpine;
-    engine::RefPtr<engine::Sprite> _snowOverlay;
-    std::array<engine::RefPtr<engine::Sprite>, kChainTypeCount> _chainOverlays;
-    engine::RefPtr<engine::Node> _spiderNode;
-    engine::RefPtr<CreateBubbleItem> _spiderItem;
-    engine::RefPtr<CreateBubbleItem> _bombMarker;
+    BubbleLook _look{*this};
 };

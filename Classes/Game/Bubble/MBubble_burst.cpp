@@ -179,10 +179,10 @@ float MBubble::amx_disappear(float time) {
 }
 
 void MBubble::vanish(Vanish style, float time) {
-    if (_item && _sprite)
-        _sprite->setVisible(false);
-    Node* look = getLookNode() ? getLookNode() : this;
-    look->runAction(act::sequence(
+    if (_look.getItem() && _look.getSprite())
+        _look.getSprite()->setVisible(false);
+    Node* body = _look.getBody() ? _look.getBody() : this;
+    body->runAction(act::sequence(
         {act::delay(time), partingAction(style), act::call(whileAlive(this, [this] { removeFromParent(); }))}));
 }
 
@@ -199,10 +199,10 @@ void MBubble::playNoBuddyExplode(float time) {
 }
 
 void MBubble::explodeDelayFinished() {
-    if (_mode != BubbleMode::Sprite || !_sprite)
+    if (_mode != BubbleMode::Sprite || !_look.getSprite())
         return;
-    _sprite->setVisible(true);
-    _sprite->removeAllChildren();
+    _look.getSprite()->setVisible(true);
+    _look.getSprite()->removeAllChildren();
 }
 
 void MBubble::amx_disappear_callback(float time) {

@@ -3,7 +3,6 @@
 #include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
-#include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/draw/Sprite.h"
 
 using namespace engine;
@@ -11,11 +10,8 @@ using namespace engine;
 namespace {
 
 constexpr Color3B kSleepTint{130, 130, 130};
-constexpr const char* kSpiderFile = "SpdrItem";
-constexpr const char* kBanFrame = "_nono.png";
-constexpr int kSpiderZ = 500;
 constexpr float kSpiderWalkTime = 14.0f / 30;
-constexpr std::array kChainFrames{"_ball_chain_horizontal.png", "_ball_chain_left.png", "_ball_chain_right.png"};
+constexpr int kChainTypeCount = 3;
 
 int chainSlotOf(int chainId) {
     return chainId - BubbleId::ChainHorizontal;
@@ -25,12 +21,7 @@ int chainSlotOf(int chainId) {
 
 void MBubble::initSnow(bool snow) {
     _snow = snow;
-    if (snow && !_snowOverlay && stage::gameLayer()) {
-        _snowOverlay = Sprite::createWithSpriteFrameName("_ball_state_snow.png");
-        attachSatellite(_snowOverlay, stage::gameLayer()->getSnowBatchNode(), 0);
-    }
-    if (_snowOverlay)
-        _snowOverlay->setVisible(snow);
+    _look.showSnow(snow);
 }
 
 bool MBubble::isSnow(bool melt) {
@@ -62,22 +53,7 @@ void MBubble::shedCoverAfter(float time) {
 
 void MBubble::setSpdr(bool on) {
     _spider = on;
-    if (on && !_spiderNode && stage::gameLayer()) {
-        _spiderNode = Node::create();
-        attachSatellite(_spiderNode, stage::gameLayer()->getSpdrLayer(), kSpiderZ);
-        _spiderItem = CreateBubbleItem::LoadFromSBXI(kSpiderFile);
-        if (_spiderItem)
-            _spiderNode->addChild(_spiderItem);
-    }
-    if (_spiderNode)
-        _spiderNode->setVisible(on);
-    if (on)
-        playSpiderAnim("ball_spdr");
-}
-
-void MBubble::playSpiderAnim(const char* timeline) {
-    if (_spiderItem)
-        _spiderItem->playAnim(timeline);
+    _look.showSpider(on);
 }
 
 void MBubble::addSpdrFormPosition(Vec2) {
@@ -99,20 +75,11 @@ void MBubble::spdrDrop() {
     if (!_spider)
         return;
     removeSpdr();
-    playEffectOnScreen({kSpiderFile, "ball_spdr_die"});
-}
-
-void MBubble::setSpdrInvalid() {
-    if (!_spiderItem)
-        return;
-    Sprite* ban = Sprite::createWithSpriteFrameName(kBanFrame);
-    ban->setScale(0.8f);
-    _spiderItem->addChild(ban);
-    _spiderItem->setVisible(false);
+    playEffectOnScreen({BubbleLook::kSpiderFile, "ball_spdr_die"});
 }
 
 void MBubble::showHarmless() {
-    addChild(Sprite::createWithSpriteFrameName(kBanFrame));
+    addChild(Sprite::createWithSpriteFrameName(BubbleLook::kBanFrame));
 }
 
 void MBubble::recordChainType(int chainId, bool on) {
@@ -123,17 +90,9 @@ void MBubble::recordChainType(int chainId, bool on) {
 }
 
 void MBubble::setChainType(int chainId, bool on) {
-    MGameLayer* gameLayer = stage::gameLayer();
-    if (!isChainBubble(chainId) || !gameLayer)
+    if (!isChainBubble(chainId))
         return;
-    const int slot = chainSlotOf(chainId);
-    RefPtr<Sprite>& overlay = _chainOverlays[slot];
-    if (!overlay && on) {
-        overlay = Sprite::createWithSpriteFrameName(kChainFrames[slot]);
-        attachSatellite(overlay, gameLayer->getSnowBatchNode(), slot + 1);
-    }
-    if (overlay)
-        overlay->setVisible(on);
+    _look.showChain(chainSlotOf(chainId), on);
     recordChainType(chainId, on);
 }
 
@@ -164,16 +123,13 @@ bool MBubble::removeChainMaster(int cellIndex) {
 void MBubble::setSleepState(bool asleep) {
     _asleep = asleep;
     setNormalSleep(asleep);
-    if (_itemHolder)
-        _itemHolder->setVisible(!asleep);
-    if (_mode == BubbleMode::SpriteAndItem && _sprite && _item)
-        _sprite->setVisible(asleep);
-    playSpiderAnim(asleep ? "ball_spdr_sleep" : "ball_spdr");
+    if (_look.getItemHolder())
+        _look.getItemHolder()->setVisible(!asleep);
+    if (_mode == BubbleMode::SpriteAndItem && _look.getSprite() && _look.getItem())
+        _look.getSprite()->setVisible(asleep);
+    _look.playSpider(asleep ? "ball_spdr_sleep" : "ball_spdr");
 }
 
 void MBubble::setNormalSleep(bool grey) {
-    for (Sprite* sprite : {_sprite.get(), _snowOverlay.get()}) {
-        if (sprite)
-            sprite->setColor(grey ? kSleepTint : Color3B::white());
-    }
+    _look.setTint(grey ? kSleepTint : Color3B::white());
 }

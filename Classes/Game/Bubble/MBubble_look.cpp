@@ -18,53 +18,11 @@ constexpr int kItemInsteadOfSpriteZ = 1;
 /// How far outside the window a bubble still keeps its item.
 constexpr float kCullingMargin = 60;
 
-void moveInto(Node* layer, Node* node, int z) {
-    const RefPtr<Node> held = node;
-    node->removeFromParentAndCleanup(false);
-    layer->addChild(node, z);
-}
-
-template <class T>
-void removeAndForget(RefPtr<T>& node) {
-    if (const RefPtr<T> held = std::exchange(node, nullptr))
-        held->removeFromParent();
-}
-
 } // namespace
-
-template <class Function>
-void MBubble::forEachSatellite(Function function) {
-    const auto& chains = _chainOverlays;
-    for (Node* satellite : std::initializer_list<Node*>{_sprite, _snowOverlay, _spiderNode, _bombMarker, chains[0],
-                                                        chains[1], chains[2], _itemHolder}) {
-        if (satellite)
-            function(satellite);
-    }
-}
-
-void MBubble::attachSatellite(Node* satellite, Node* layer, int z) {
-    satellite->setPosition(getPosition() + getLookOffset());
-    satellite->setScale(getScaleX(), getScaleY());
-    satellite->setRotation(getRotation());
-    layer->addChild(satellite, z);
-}
-
-void MBubble::removeSatellites() {
-    removeAndForget(_item);
-    removeAndForget(_sprite);
-    removeAndForget(_itemHolder);
-    removeAndForget(_snowOverlay);
-    for (RefPtr<Sprite>& overlay : _chainOverlays)
-        removeAndForget(overlay);
-    removeAndForget(_spiderNode);
-    removeAndForget(_bombMarker);
-    _itemSpine = nullptr;
-    _spiderItem = nullptr;
-}
 
 void MBubble::removeFromParent() {
     const RefPtr<MBubble> held = this;
-    removeSatellites();
+    _look.remove();
     _valid = false;
     Layer::removeFromParent();
 }
@@ -72,7 +30,7 @@ void MBubble::removeFromParent() {
 void MBubble::setPosition(float x, float y) {
     Layer::setPosition(x, y);
     const Vec2 position = Vec2{x, y} + getLookOffset();
-    forEachSatellite([=](Node* satellite) { satellite->setPosition(position); });
+    _look.forEach([=](Node* node) { node->setPosition(position); });
 }
 
 void MBubble::setScale(float scale) {
@@ -86,56 +44,53 @@ void MBubble::setScale(float x, float y) {
 
 void MBubble::setScaleX(float scale) {
     Layer::setScaleX(scale);
-    forEachSatellite([=](Node* satellite) { satellite->setScaleX(scale); });
+    _look.forEach([=](Node* node) { node->setScaleX(scale); });
 }
 
 void MBubble::setScaleY(float scale) {
     Layer::setScaleY(scale);
-    forEachSatellite([=](Node* satellite) { satellite->setScaleY(scale); });
+    _look.forEach([=](Node* node) { node->setScaleY(scale); });
 }
 
 void MBubble::setRotation(float degrees) {
     Layer::setRotation(degrees);
-    forEachSatellite([=](Node* satellite) { satellite->setRotation(degrees); });
+    _look.forEach([=](Node* node) { node->setRotation(degrees); });
 }
 
 void MBubble::setRotationSkewX(float degrees) {
     Layer::setRotationSkewX(degrees);
-    forEachSatellite([=](Node* satellite) { satellite->setRotationSkewX(degrees); });
+    _look.forEach([=](Node* node) { node->setRotationSkewX(degrees); });
 }
 
 void MBubble::setRotationSkewY(float degrees) {
     Layer::setRotationSkewY(degrees);
-    forEachSatellite([=](Node* satellite) { satellite->setRotationSkewY(degrees); });
+    _look.forEach([=](Node* node) { node->setRotationSkewY(degrees); });
 }
 
 void MBubble::setAnchorPoint(const Vec2& anchor) {
     Layer::setAnchorPoint(anchor);
-    forEachSatellite([=](Node* satellite) { satellite->setAnchorPoint(anchor); });
-    if (_item)
-        _item->setAnchorPoint(anchor);
+    _look.forEach([=](Node* node) { node->setAnchorPoint(anchor); });
+    if (_look.getItem())
+        _look.getItem()->setAnchorPoint(anchor);
 }
 
 void MBubble::setVisible(bool visible) {
     Layer::setVisible(visible);
-    // The overlays have reasons of their own to be hidden, so showing the bubble leaves them alone.
-    forEachSatellite([=, this](Node* satellite) {
-        if (!visible || satellite == _sprite || satellite == _itemHolder)
-            satellite->setVisible(visible);
-    });
+    _look.setVisible(visible);
 }
 
 void MBubble::setOpacity(uint8_t opacity) {
     Layer::setOpacity(opacity);
-    forEachSatellite([=](Node* satellite) { satellite->setOpacity(opacity); });
+    _look.forEach([=](Node* node) { node->setOpacity(opacity); });
     setBubbleOpacity(opacity);
 }
 
 void MBubble::setBubbleOpacity(float opacity) {
-    if (!_sprite)
+    Sprite* sprite = _look.getSprite();
+    if (!sprite)
         return;
-    _sprite->setCascadeOpacityEnabled(true);
-    _sprite->setOpacity(static_cast<uint8_t>(std::clamp(opacity, 0.0f, 255.0f)));
+    sprite->setCascadeOpacityEnabled(true);
+    sprite->setOpacity(static_cast<uint8_t>(std::clamp(opacity, 0.0f, 255.0f)));
 }
 
 void MBubble::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags) {
@@ -154,15 +109,12 @@ void MBubble::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t pa
 }
 
 void MBubble::onBubbleEnter() {
-    if (std::exchange(_itemAttached, true) || !_item)
-        return;
-    _itemHolder->addChild(_item, _item->getLocalZOrder());
-    playEnterAnim();
+    if (_look.wakeItem())
+        playEnterAnim();
 }
 
 void MBubble::onBubbleExit() {
-    if (std::exchange(_itemAttached, false) && _item)
-        _item->removeFromParentAndCleanup(false);
+    _look.restItem();
 }
 
 CreateBubbleItem* MBubble::loadItem(const char* file) {
@@ -170,64 +122,36 @@ CreateBubbleItem* MBubble::loadItem(const char* file) {
 }
 
 void MBubble::playEnterAnim() {
-    if (!_item || !_kind->idle)
+    if (!getItem() || !_kind->idle)
         return;
     if (std::string_view(_kind->idle) == BubbleKind::kAnyNormal)
-        _item->playRandAnimInRange();
+        getItem()->playRandAnimInRange();
     else
         playItemAnim(_kind->idle);
 }
 
 void MBubble::playItemAnim(const std::string& timeline) {
-    if (_item)
-        _item->playAnim(timeline);
+    if (_look.getItem())
+        _look.getItem()->playAnim(timeline);
 }
 
 float MBubble::getItemAnimTime(const std::string& timeline) const {
-    return _item ? _item->getAnimTime(timeline) : 0;
-}
-
-CreateBubbleItem* MBubble::getItem() const {
-    return _item;
-}
-
-Sprite* MBubble::getBubbleSprite() const {
-    return _sprite;
+    return _look.getItem() ? _look.getItem()->getAnimTime(timeline) : 0;
 }
 
 void MBubble::setBubbleSprite(const std::string& frameName) {
-    if (_sprite)
-        _sprite->setSpriteFrame(frameName);
-}
-
-Node* MBubble::getLookNode() const {
-    return _item || !_sprite ? _itemHolder.get() : _sprite.get();
-}
-
-void MBubble::createItemHolder() {
-    if (_itemHolder)
-        return;
-    _itemHolder = Node::create();
-    _itemHolder->setCascadeOpacityEnabled(true);
-    if (MGameLayer* gameLayer = stage::gameLayer())
-        attachSatellite(_itemHolder, gameLayer->getItemLayer(), 0);
+    if (_look.getSprite())
+        _look.getSprite()->setSpriteFrame(frameName);
 }
 
 void MBubble::setItem(CreateBubbleItem* item) {
-    if (_mode == BubbleMode::SpriteAndItem && _sprite)
-        _sprite->setVisible(true);
+    if (_mode == BubbleMode::SpriteAndItem && _look.getSprite())
+        _look.getSprite()->setVisible(true);
     setItem(item, kItemZ);
 }
 
 void MBubble::setItem(CreateBubbleItem* item, int z) {
-    createItemHolder();
-    removeItem();
-    _item = item;
-    _itemAttached = true;
-    if (!item)
-        return;
-    _itemHolder->addChild(item, z);
-    item->setPosition(_itemHolder->getContentSize().center());
+    _look.setItem(item, z);
 }
 
 void MBubble::setItemBelowSprite(CreateBubbleItem* item) {
@@ -235,41 +159,25 @@ void MBubble::setItemBelowSprite(CreateBubbleItem* item) {
 }
 
 void MBubble::changetoBubbleItem(CreateBubbleItem* item) {
-    removeAndForget(_sprite);
+    _look.removeSprite();
     setItem(item, kItemInsteadOfSpriteZ);
 }
 
-void MBubble::removeItem() {
-    removeAndForget(_item);
-}
-
-void MBubble::setItemSpine(Node* skeleton) {
-    if (_itemSpine || !skeleton)
-        return;
-    createItemHolder();
-    _itemHolder->addChild(skeleton);
-    _itemSpine = skeleton;
-}
-
-void MBubble::removeItemSpine() {
-    removeAndForget(_itemSpine);
-}
-
 void MBubble::changeItemLayer() {
-    if (_itemHolder && stage::gameLayer())
-        moveInto(stage::gameLayer()->getSmogLayer(), _itemHolder, 0);
+    if (_look.getItemHolder() && stage::gameLayer())
+        BubbleLook::move(_look.getItemHolder(), stage::gameLayer()->getSmogLayer(), 0);
 }
 
 void MBubble::toOtherLayer(Node* layer, int z) {
     _onBoard = false;
     _cellIndex = MMap::kNoIndex;
-    const Node* look = getLookNode();
-    moveInto(layer, this, z);
-    if (look) {
-        setPosition(layer->convertToNodeSpace(look->getWorldPosition()) - getLookOffset());
+    const Node* body = _look.getBody();
+    BubbleLook::move(this, layer, z);
+    if (body) {
+        setPosition(layer->convertToNodeSpace(body->getWorldPosition()) - getLookOffset());
         setRotation(MBubbleMng::getInstance()->getRotationLayerAngle());
     }
-    forEachSatellite([=](Node* satellite) { moveInto(layer, satellite, z); });
+    _look.moveTo(layer, z);
 }
 
 void MBubble::toScreenLayer() {
@@ -278,26 +186,16 @@ void MBubble::toScreenLayer() {
 }
 
 void MBubble::playBubbleFadeIn(float seconds) {
-    Node* look = _mode == BubbleMode::Item ? static_cast<Node*>(_item) : _sprite;
-    if (!look)
+    Node* body = _mode == BubbleMode::Item ? static_cast<Node*>(_look.getItem()) : _look.getSprite();
+    if (!body)
         return;
-    look->setOpacity(0);
-    look->runAction(act::fadeIn(seconds));
+    body->setOpacity(0);
+    body->runAction(act::fadeIn(seconds));
 }
 
 void MBubble::change2Gray() {
-    if (_sprite)
-        CoreFunc::AddColorGray(_sprite);
-    if (_item)
-        CoreFunc::AddAllColorGray(_item);
-}
-
-void MBubble::setIsBombVisible(bool visible) {
-    if (!_bombMarker && visible && stage::gameLayer()) {
-        _bombMarker = CreateBubbleItem::LoadFromSBXI("BombEffect");
-        if (_bombMarker)
-            attachSatellite(_bombMarker, stage::gameLayer()->getBombEffectLayer(), 0);
-    }
-    if (_bombMarker)
-        _bombMarker->setVisible(visible);
+    if (_look.getSprite())
+        CoreFunc::AddColorGray(_look.getSprite());
+    if (_look.getItem())
+        CoreFunc::AddAllColorGray(_look.getItem());
 }
