@@ -139,8 +139,10 @@ public:
     static void playToxinBubbleAnim();
 
     // Hooks through which the board reaches the kinds.
-    /// A shot has landed next to the bubble and is about to be judged.
+    /// A shot has landed next to the bubble and is about to be judged. Both are called; the second is for rules that
+    /// act on the shot.
     virtual float onStriked(int /*shotId*/) { return 0; }
+    virtual float onStriked(MBubble* /*shot*/) { return 0; }
     /// A shot next to the bubble has been judged and is still there.
     virtual float onAfterExplodeStrike(int /*shotId*/) { return 0; }
     virtual void takeTurn(TurnPhase) {}
@@ -285,7 +287,6 @@ public:
     void setWaitExplodeSec(float seconds) { _waitExplodeDelay = seconds; }
     bool isValidateBubble() const { return _validateBubble; }
     bool getIsPowerShootBubble() const { return _powerShot; }
-    virtual float onStriked(MBubble* /*shot*/) { return 0; }
     void explodeDelayFinished();
     virtual void setItemBelowSprite(CreateBubbleItem* item);
     virtual void changetoBubbleItem(CreateBubbleItem* item);

@@ -4,7 +4,6 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubble.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
-#include "Classes/Game/Bubble/Swallow/MBogBubble.h"
 #include "Classes/Game/Bubble/Swallow/MBogBubble2.h"
 #include "Classes/Game/Bubble/Swallow/MStabBubble.h"
 #include "Classes/Game/Controller/AnimationController.h"
@@ -21,7 +20,6 @@ namespace {
 
 constexpr int kSmallestChain = 3;
 constexpr float kStarBurstTime = 1;
-constexpr float kSwallowWait = 0.1f;
 /// A swallowed shot is hidden at once, and removed when the turn is surely done with it.
 constexpr float kUnseenLifetime = 0.6f;
 constexpr float kPollutionTime = 25.0f / 30;
@@ -69,15 +67,8 @@ float MBubble::striked() {
     }
 
     float wait = 0;
-    for (MBubble* neighbor : neighbors) {
-        wait += neighbor->onStriked(_id);
-        auto* bog = dynamic_cast<MBogBubble*>(neighbor);
-        if (bog && bog->isSwallow(_id) && isStillInPlay()) {
-            shrink(0, getPosition());
-            bog->playAnim(getPosition(), _id);
-            wait += kSwallowWait;
-        }
-    }
+    for (MBubble* neighbor : neighbors)
+        wait += neighbor->onStriked(_id) + neighbor->onStriked(this);
     return wait;
 }
 

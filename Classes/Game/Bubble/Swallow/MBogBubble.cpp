@@ -15,11 +15,20 @@ constexpr BubbleKind kKind{.item = "ball_129Item",
                            .burstTime = 28.0f / 30,
                            .vanish = Vanish::Hide};
 constexpr Vec2 kMouthOffset{0, -5};
+constexpr float kTurnDelay = 0.1f;
 
 } // namespace
 
 bool MBogBubble::init() {
     return initWithKind(BubbleId::Bog, kKind);
+}
+
+float MBogBubble::onStriked(MBubble* shot) {
+    if (!isSwallow(shot->getID()) || shot->isExplode() || shot->isWaitExplode())
+        return 0;
+    shot->shrink(0, shot->getPosition());
+    playAnim(shot->getPosition(), shot->getID());
+    return kTurnDelay;
 }
 
 bool MBogBubble::isSwallow(int shotId) const {

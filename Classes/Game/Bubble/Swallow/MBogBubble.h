@@ -11,6 +11,9 @@ public:
     /// How long any swallower takes over a shot.
     static constexpr float kSwallowTime = 0.5f;
 
+    using MBubble::onStriked;
+    float onStriked(MBubble* shot) override;
+
     bool isSwallow(int shotId) const;
     /// Has swallowed a shot that landed there.
     void playAnim(engine::Vec2 shotPosition, int shotId);
