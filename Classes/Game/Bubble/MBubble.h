@@ -288,6 +288,7 @@ public:
     bool isValidateBubble() const { return _validateBubble; }
     bool getIsPowerShootBubble() const { return _powerShot; }
     void explodeDelayFinished();
+    void handleShootAnim(const BubbleList& /*shoved*/) {}
     virtual void setItemBelowSprite(CreateBubbleItem* item);
     virtual void changetoBubbleItem(CreateBubbleItem* item);
     virtual void setItemSpine(engine::Node* skeleton) { _look.setSkeleton(skeleton); }

@@ -131,6 +131,10 @@ Node* AnimationController::getAnimationBubbleNode() const {
     return _boardHost;
 }
 
+Node* AnimationController::createAnimationBatchNode(const std::string& /*name*/) {
+    return Node::create();
+}
+
 void AnimationController::cacheAnimation(const std::string& file) {
     CreateBubbleItem::LoadFromSBXI(file);
 }

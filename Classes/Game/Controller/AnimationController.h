@@ -56,6 +56,8 @@ public:
     // For callers outside this repository.
     engine::Node* getAnimationNode() const;
     engine::Node* getAnimationBubbleNode() const;
+    /// A host that no effect uses.
+    engine::Node* createAnimationBatchNode(const std::string& name);
     CreateBubbleItem* playTopScreenAnimation(const std::string& file, const std::string& timeline,
                                              engine::Vec2 position);
     void playAnimationBogBezier(MBubble* bubble, bool alternate);

@@ -70,6 +70,7 @@ public:
     void setShootBubbleNum(int shots) { _shots = shots; }
     int getTotalStarNum() const;
     int getPlayLevels() const { return _playedLevels; }
+    void setPlayLevels(int) {}
     int getLostShootTime() const { return _lostShots; }
     bool getIsReadyGoFinish() const { return _readyGoFinished; }
     bool getIsAimlineFinish() const { return _aimLineFinished; }
