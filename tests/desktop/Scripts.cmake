@@ -14,6 +14,9 @@ foreach(script IN LISTS scripts)
     cmake_path(GET script STEM name)
     add_script_test(${name} ${script})
 endforeach()
+math(EXPR levels_before_last "${level_count} - 1")
+configure_file(${CMAKE_CURRENT_LIST_DIR}/last-level.play.in ${PROJECT_BINARY_DIR}/scripts/last-level.play @ONLY)
+add_script_test(last-level ${PROJECT_BINARY_DIR}/scripts/last-level.play)
 add_script_test(tour ${PROJECT_SOURCE_DIR}/desktop/tour.play --services)
 
 # Two processes, one after the other, on the same saves.

@@ -32,6 +32,9 @@ protected:
         return screen::game()->getStars();
     }
 
+    /// How many levels a test goes through from its first on.
+    static int levelsToPlay() { return std::min(longRun(1, kLevelsPerTest), LEVEL_COUNT + 1 - GetParam()); }
+
     /// What the wins have left over, in all.
     int spareShots = 0;
 };
@@ -76,7 +79,7 @@ TEST_F(Levels, HangTogetherMatchTheirLookOnTheMapAndShowEveryKind) {
 TEST_P(LevelsFrom, AreWonWithinTheirStepsAndThreeStarsAreEarned) {
     constexpr int kMostGames = 60;
     // The first level of each ten is an easy one.
-    for (int number = GetParam(); number < GetParam() + longRun(1, kLevelsPerTest); ++number) {
+    for (int number = GetParam(); number < GetParam() + levelsToPlay(); ++number) {
         SCOPED_TRACE(number);
         std::array<int, 4> gamesByStars{};
         const auto hasProof = [&] { return longRun(gamesByStars[1] + gamesByStars[2], 0) + gamesByStars[3] > 0; };
@@ -96,7 +99,7 @@ TEST_P(LevelsFrom, AreWonWithinTheirStepsAndThreeStarsAreEarned) {
 
 TEST_P(LevelsFrom, AreNoWallToACarelessPlayerAndNoWalkOver) {
     const int games = longRun(8, 20);
-    const int levels = longRun(1, kLevelsPerTest);
+    const int levels = levelsToPlay();
     int winsOfAll = 0;
     for (int number = GetParam(); number < GetParam() + levels; ++number) {
         int wins = 0;
@@ -109,4 +112,5 @@ TEST_P(LevelsFrom, AreNoWallToACarelessPlayerAndNoWalkOver) {
     EXPECT_TRUE(levels == 1 || GetParam() <= kLevelsForEveryone || winsOfAll <= levels * games * 9 / 10);
 }
 
-INSTANTIATE_TEST_SUITE_P(, LevelsFrom, testing::Range(1, 61, kLevelsPerTest), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, LevelsFrom, testing::Range(1, LEVEL_COUNT + 1, kLevelsPerTest),
+                         testing::PrintToStringParamName());

@@ -63,8 +63,9 @@ TEST_F(Board, EachIdGivesABubbleOfItsKind) {
     }
     EXPECT_THAT(withoutBubble, UnorderedElementsAre("Change", "GoldCracked", "GoldLast", "Reserved", "Ice3Cracked",
                                                     "Ice7Cracked", "AddPower"));
-    for (const int id : {-1, 8, 108, 140, 175, 999, 1048, 1248, 100'000})
-        EXPECT_EQ(MBubLoader::matchBubble(id), nullptr) << id;
+    for (int id = -1; id < 2 * std::end(kKinds)[-1].lastId; ++id) {
+        EXPECT_TRUE(kindOf(id) || !MBubLoader::matchBubble(id)) << id;
+    }
     support::tick();
     EXPECT_LT(stage::gameLayer()->getItemLayer()->getChildrenCount(), 3) << "unused bubbles take their looks along";
 }

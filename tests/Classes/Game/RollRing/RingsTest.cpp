@@ -52,8 +52,9 @@ protected:
 
 TEST(RingTable, FillsEverySlotItCountsAndNothingBeyond) {
     const RollRingConfig* table = RollRingConfig::getInstance();
-    for (int number = 0; number < 5; ++number) {
-        const RollRingMapData* level = table->getData(number);
+    EXPECT_FALSE(table->getData(-1));
+    ASSERT_TRUE(table->getData(0));
+    for (int number = 0; const RollRingMapData* level = table->getData(number); ++number) {
         ASSERT_EQ(level->rings.size(), 5u);
         EXPECT_FALSE(level->getRing(-1) || level->getRing(5));
         EXPECT_THAT(level->getRing(0)->ids, ElementsAre(RingActorId::kWindmill));
@@ -63,7 +64,6 @@ TEST(RingTable, FillsEverySlotItCountsAndNothingBeyond) {
             EXPECT_EQ(ring.getBubbleId(ring.itemCount), RingActorId::kNone);
         }
     }
-    EXPECT_FALSE(table->getData(-1) || table->getData(5));
 }
 
 TEST_F(Rings, AreAsWideAsTheirTouchingSlotsNeed) {
@@ -141,7 +141,7 @@ TEST_F(Rings, AreClearedWithTheInnermostAndNeverWithoutALevel) {
     }
     EXPECT_TRUE(rings().validateIsGameOver());
 
-    rings().loadLevel(5);
+    rings().loadLevel(-1);
     tick();
     EXPECT_EQ(rings().getRingCnt(), 0);
     EXPECT_FALSE(rings().validateIsGameOver());
