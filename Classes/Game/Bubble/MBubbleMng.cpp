@@ -20,6 +20,20 @@ constexpr int kCeilingTag = 2;
 constexpr int kCeilingZ = 10000;
 constexpr const char* kCeilingFrame = "_guandixian.png";
 
+std::set<int> collectColors(const BubbleMap& board, bool burstToo) {
+    std::set<int> colors;
+    for (auto [index, bubble] : board) {
+        const int color = BubbleId::colorOf(bubble->getID());
+        if (!bubble->isSpecial() && (burstToo || !bubble->isExplode()) && color < BubbleId::kColorCount)
+            colors.insert(color);
+    }
+    return colors;
+}
+
+int drawFrom(const std::set<int>& colors) {
+    return colors.empty() ? 0 : chance::oneOf(std::vector(colors.begin(), colors.end()));
+}
+
 } // namespace
 
 MBubbleMng* MBubbleMng::getInstance() {
@@ -107,16 +121,15 @@ int MBubbleMng::getLowestRow() const {
     return _board.empty() ? -1 : (*_board.descending().begin()).first / MMap::kColumns;
 }
 
-int MBubbleMng::drawBoardColor(int avoided) const {
-    std::set<int> colors;
-    for (auto [index, bubble] : _board) {
-        const int color = BubbleId::colorOf(bubble->getID());
-        if (!bubble->isSpecial() && !bubble->isExplode() && color < BubbleId::kColorCount)
-            colors.insert(color);
-    }
+int MBubbleMng::drawBoardColor() const {
+    return drawFrom(collectColors(_board, false));
+}
+
+int MBubbleMng::drawNextColor(int current) const {
+    std::set<int> colors = collectColors(_board, true);
     if (colors.size() > 1)
-        colors.erase(avoided);
-    return colors.empty() ? 0 : chance::oneOf(std::vector(colors.begin(), colors.end()));
+        colors.erase(current);
+    return drawFrom(colors);
 }
 
 void MBubbleMng::store(MBubble* bubble, Vec2 cell, Node* parent) {

@@ -29,8 +29,11 @@ public:
     int getNumOfMaxBuddyBubbles() const;
     /// -1 on an empty board.
     int getLowestRow() const;
-    /// A colour of the board with equal chance; the avoided one only when there is no other, and 0 when there is none.
-    int drawBoardColor(int avoided = BubbleId::None) const;
+    /// A colour of the board with equal chance; 0 when there is none.
+    int drawBoardColor() const;
+    /// The same for a bubble that changes: `current` only when there is no other, and also the colour of a bubble that
+    /// has burst and stays.
+    int drawNextColor(int current) const;
     void clearSelected() { MBubble::clearAllSelected(); }
 
     void preAddBubbleWithGrid(MBubble* bubble, engine::Vec2 cell);

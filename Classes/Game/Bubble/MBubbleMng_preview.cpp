@@ -37,7 +37,7 @@ void MBubbleMng::updateBombSnakeEffect(Vec2 cell) {
 void MBubbleMng::updateFireBombEffect(Vec2 cell, bool innerOnly) {
     clearSelected();
     markForPreview(getBubbleWithGrid(cell));
-    for (MBubble* bubble : blast::findRings(cell, innerOnly ? 1 : 2))
+    for (MBubble* bubble : innerOnly ? blast::findNeighbors(cell) : blast::findTwoRings(cell))
         markForPreview(bubble);
 }
 

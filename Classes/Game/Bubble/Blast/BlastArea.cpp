@@ -11,13 +11,15 @@ namespace {
 constexpr int kColumnLength = 7;
 
 /// What keeps a bubble out of a blast.
-enum class Shield { None, Sleep, SleepOrChain };
+enum Shield { None = 0, Sleep = 1, Chain = 2, Arrival = 4 };
 
-void take(BubbleList& found, Vec2 cell, int distance, Shield shield) {
+void take(BubbleList& found, Vec2 cell, int distance, int shields) {
     MBubble* bubble = MBubbleMng::getInstance()->getBubbleWithGrid(cell);
-    if (!bubble || !bubble->isValid() || bubble->isSelected())
+    const bool isCeiling = cell.y < 1;
+    if (!bubble || isCeiling || bubble->isSelected())
         return;
-    if ((shield != Shield::None && bubble->isSleep()) || (shield == Shield::SleepOrChain && bubble->isChainType()))
+    if ((shields & Sleep && bubble->isSleep()) || (shields & Chain && bubble->isChainType()) ||
+        (shields & Arrival && !bubble->isValid()))
         return;
     bubble->setSelected(true);
     bubble->setTag(distance);
@@ -26,40 +28,46 @@ void take(BubbleList& found, Vec2 cell, int distance, Shield shield) {
 
 } // namespace
 
-BubbleList findRings(Vec2 cell, int rings) {
+BubbleList findNeighbors(Vec2 cell) {
+    BubbleList found;
+    for (const Vec2 step : MMapDirection::kAll)
+        take(found, MMap::GridWithDirection(cell, step), 1, Sleep);
+    take(found, cell, 0, Sleep);
+    return found;
+}
+
+BubbleList findTwoRings(Vec2 cell) {
     BubbleList found;
     std::vector<Vec2> inner{cell};
-    take(found, cell, 0, Shield::Sleep);
+    take(found, cell, 0, Sleep);
     for (const Vec2 step : MMapDirection::kAll) {
         inner.push_back(MMap::GridWithDirection(cell, step));
-        take(found, inner.back(), 1, Shield::Sleep);
+        take(found, inner.back(), 1, Sleep);
     }
-    if (rings < 2)
-        return found;
     for (const Vec2 neighbor : inner) {
         for (const Vec2 step : MMapDirection::kAll) {
             if (const Vec2 outer = MMap::GridWithDirection(neighbor, step); std::ranges::count(inner, outer) == 0)
-                take(found, outer, 2, Shield::None);
+                take(found, outer, 2, None);
         }
     }
     return found;
 }
 
 BubbleList findRow(Vec2 cell, bool takesChained) {
-    const Shield shield = takesChained ? Shield::Sleep : Shield::SleepOrChain;
+    const int shields = Sleep | Arrival | (takesChained ? None : Chain);
     const int start = static_cast<int>(cell.x);
     BubbleList found;
     for (int column = start; column >= 0; --column)
-        take(found, {column, cell.y}, start - column, shield);
+        take(found, {column, cell.y}, start - column, shields);
     for (int column = start + 1; column < MMap::kColumns; ++column)
-        take(found, {column, cell.y}, column - start, shield);
+        take(found, {column, cell.y}, column - start, shields);
     return found;
 }
 
 BubbleList findColumn(Vec2 cell) {
     BubbleList found;
     for (int step = 0; step < kColumnLength; ++step) {
-        take(found, cell, step, Shield::SleepOrChain);
+        take(found, cell, step, Sleep | Arrival | Chain);
         cell = MMap::GridWithDirection(cell, step % 2 == 0 ? MMapDirection::TopRight : MMapDirection::TopLeft);
     }
     return found;

@@ -5,13 +5,15 @@
 
 #include <span>
 
-/// The shapes of blasts. A search takes the valid, unmarked bubbles of its shape round any cell, also one outside the
-/// board; it marks them, and tags each with its distance from that cell.
+/// The shapes of blasts. A search takes the unmarked bubbles of its shape round any cell, also one outside the board;
+/// it marks them, and tags each with its distance from that cell.
 namespace blast {
 
-/// The cell and one or two rings round it. Sleep shields from all but the second ring.
-BubbleList findRings(engine::Vec2 cell, int rings);
-/// The cell's row, first leftwards and then rightwards.
+/// The six cells round the cell, and then that one.
+BubbleList findNeighbors(engine::Vec2 cell);
+/// The cell and two rings round it. Sleep shields from all but the second ring.
+BubbleList findTwoRings(engine::Vec2 cell);
+/// The cell's row, first leftwards and then rightwards. This one and the next spare a bubble that is still arriving.
 BubbleList findRow(engine::Vec2 cell, bool takesChained);
 /// Seven cells zigzagging straight up.
 BubbleList findColumn(engine::Vec2 cell);

@@ -20,7 +20,10 @@ public:
     explicit Plan(engine::Vec2 cell) : _column(static_cast<int>(cell.x)), _row(static_cast<int>(cell.y)) {}
     operator std::vector<BlastStage>() const { return _stages; }
 
-    Plan& here(BlastStage::Shape shape, float time) { return add(shape, _column, 0, time); }
+    Plan& core(BlastStage::Shape shape, float time) {
+        _stages.push_back({shape, {_column, _row}, time, time, true});
+        return *this;
+    }
 
     Plan& snakes(std::initializer_list<int> columnOffsets, float time, float effectTime) {
         for (const int offset : columnOffsets)
@@ -50,7 +53,7 @@ public:
 
     /// Lines spreading upwards and downwards from the bubble's row.
     Plan& sweeps(int reach, float time) {
-        here(Flash, time);
+        add(Flash, _column, 0, time);
         for (int distance = 1; distance <= reach; ++distance) {
             const float later = time + static_cast<float>(distance) * kBeat;
             add(Flash, _column, -distance, later).add(Flash, _column, distance, later);
@@ -82,11 +85,11 @@ private:
 std::vector<BlastStage> planCombinedBlast(int id, engine::Vec2 cell) {
     Plan plan(cell);
     switch (id) {
-    case BubbleId::ThreeFire: return plan.here(Fire, 0);
-    case BubbleId::FireSnake: return plan.here(Fire, 0).snakes({0, -1, 1}, frames(25), frames(25));
-    case BubbleId::FireFlash: return plan.here(Fire, 0).lines({-1, 0, 1}, frames(25), frames(25));
-    case BubbleId::ThreeBombSnake: return plan.here(Bomb, 0).here(Snake, frames(24));
-    case BubbleId::ThreeBombFlash: return plan.here(Bomb, 0).lines({-1, 0}, 0, frames(24));
+    case BubbleId::ThreeFire: return plan.core(Fire, 0);
+    case BubbleId::FireSnake: return plan.core(Fire, 0).snakes({0, -1, 1}, frames(25), frames(25));
+    case BubbleId::FireFlash: return plan.core(Fire, 0).lines({-1, 0, 1}, frames(25), frames(25));
+    case BubbleId::ThreeBombSnake: return plan.core(Bomb, 0).core(Snake, frames(24));
+    case BubbleId::ThreeBombFlash: return plan.core(Bomb, 0).lines({-1, 0}, 0, frames(24));
     case BubbleId::FlashSnake: return plan.lines({-1, 0, 1}, 0, 0).snakes({-1, 0, 1}, frames(19), frames(25));
     case BubbleId::FireBombSnake: return plan.twinFires(0, 0).twinBombs(-2, frames(28)).denseFence(3, frames(55));
     case BubbleId::FireBombFlash: return plan.twinFires(0, 0).twinBombs(-2, frames(28)).sweeps(3, frames(55));

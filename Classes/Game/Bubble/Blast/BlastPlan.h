@@ -13,6 +13,8 @@ struct BlastStage {
     engine::Vec2 cell;
     float time;
     float effectTime;
+    /// Whether it belongs to the bubble itself and not to the waves that spread from it.
+    bool isCore = false;
 };
 
 /// The stages of the combined kind of that id when it goes off in the cell, in the order in which they take bubbles.

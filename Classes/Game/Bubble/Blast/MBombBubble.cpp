@@ -23,7 +23,7 @@ bool MBombBubble::init() {
 }
 
 BubbleList MBombBubble::getBombExplodeBubbles(Vec2 cell, float base) {
-    return blast::timed(blast::findRings(cell, 1), animBombTimeList, base);
+    return blast::timed(blast::findNeighbors(cell), animBombTimeList, base);
 }
 
 float MBombBubble::forceExplode(float time) {

@@ -23,7 +23,7 @@ bool MBombBubble2::init() {
 }
 
 BubbleList MBombBubble2::getBombExplodeBubbles(Vec2 cell, float base) {
-    return blast::timed(blast::findRings(cell, 1), animBomb2TimeList, base);
+    return blast::timed(blast::findNeighbors(cell), animBomb2TimeList, base);
 }
 
 float MBombBubble2::forceExplode(float time) {

@@ -50,7 +50,11 @@ float MCombinedBubble::forceExplode(float time) {
 }
 
 void MCombinedBubble::playStageEffects() {
+    // When it goes off at once, its effects come before the blast and show nothing of the waves.
+    const bool isBeforeBlast = isOnGrid();
     for (const BlastStage& stage : planCombinedBlast(getID(), gridLocation())) {
+        if (isBeforeBlast && !stage.isCore)
+            continue;
         after(stage.effectTime, [stage] {
             AnimationController::getInstance()->playBubbleAnimation(shapeOf(stage).effect, "open",
                                                                     MMap::Grid2Location(stage.cell));

@@ -23,7 +23,7 @@ bool MFireBubble::init() {
 }
 
 BubbleList MFireBubble::getFireExplodeBubbles(Vec2 cell, float base) {
-    return blast::timed(blast::findRings(cell, 2), animFireTimeList, base);
+    return blast::timed(blast::findTwoRings(cell), animFireTimeList, base);
 }
 
 float MFireBubble::forceExplode(float time) {

@@ -18,7 +18,7 @@ bool MFireBubble2::init() {
 }
 
 BubbleList MFireBubble2::getFireExplodeBubbles(Vec2 cell, float base) {
-    return blast::timed(blast::findRings(cell, 2), animFire2TimeList, base);
+    return blast::timed(blast::findTwoRings(cell), animFire2TimeList, base);
 }
 
 float MFireBubble2::forceExplode(float time) {

@@ -25,7 +25,7 @@ void MChangeBubble2::takeTurn(TurnPhase phase) {
 }
 
 void MChangeBubble2::changeColor() {
-    _color = MBubbleMng::getInstance()->drawBoardColor(_color);
+    _color = MBubbleMng::getInstance()->drawNextColor(_color);
     const std::string transition = format("%d_1", BubbleId::Change2 + _color);
     playItemAnim(transition);
     after(getItemAnimTime(transition), [this] { changeColorAnim(); });

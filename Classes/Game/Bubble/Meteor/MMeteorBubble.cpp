@@ -30,7 +30,7 @@ float MMeteorBubble::forceExplode(float time) {
     vanish(Vanish::Linger, time + getItemAnimTime(kOpening));
 
     const float firing = time + kChargeTime;
-    playMeteorAnim(this, firing);
+    playMeteorAnim(this, firing, Claim::Drawn);
     after(firing + kSettleDelay, meteorMoveFinished);
     return firing;
 }

@@ -22,7 +22,7 @@ float MMeteorBuddy::onStriked(int) {
 
 float MMeteorBuddy::forceExplode(float time) {
     MBubble::forceExplode(kReleaseDelay);
-    playMeteorAnim(this, time);
+    playMeteorAnim(this, time, Claim::All);
     after(time + kSettleDelay, meteorMoveFinished);
     return time + kLaserFlightTime;
 }

@@ -25,9 +25,15 @@ BubbleList findCandidates(const MBubble* meteor) {
     return candidates;
 }
 
-BubbleList chooseTargets(BubbleList candidates) {
+struct Targets {
+    BubbleList bubbles;
+    /// Those before it are hit whatever the lot.
+    size_t firstDrawn = 0;
+};
+
+Targets chooseTargets(BubbleList candidates) {
     if (candidates.size() <= kLasers)
-        return candidates;
+        return {candidates, candidates.size()};
     BubbleList switches;
     std::ranges::copy_if(candidates, std::back_inserter(switches), MBubble::isLightSwitchBubble, &MBubble::getID);
     BubbleList targets;
@@ -35,16 +41,15 @@ BubbleList chooseTargets(BubbleList candidates) {
         targets.push_back(chance::oneOf(targets.empty() && !switches.empty() ? switches : candidates));
         std::erase(candidates, targets.back());
     }
-    return targets;
+    return {targets, switches.empty() ? 0u : 1u};
 }
 
 } // namespace
 
-void playMeteorAnim(const MBubble* meteor, float time) {
-    const BubbleList targets = chooseTargets(findCandidates(meteor));
-    // A meteor among the targets fires at once, and must not pick the others again.
-    for (MBubble* target : targets)
-        target->setIsValid(false);
+void playMeteorAnim(const MBubble* meteor, float time, Claim claim) {
+    const auto [targets, firstDrawn] = chooseTargets(findCandidates(meteor));
+    for (size_t i = claim == Claim::All ? 0 : firstDrawn; i < targets.size(); ++i)
+        targets[i]->setIsValid(false);
     for (MBubble* target : targets) {
         AnimationController::getInstance()->playAnimationLaser(meteor->getPosition(), target->getPosition(), time,
                                                                kLaserFlightTime);

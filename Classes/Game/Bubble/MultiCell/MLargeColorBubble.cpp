@@ -28,7 +28,7 @@ void MLargeColorBubble::takeTurn(TurnPhase phase) {
 }
 
 void MLargeColorBubble::changeColor() {
-    _lastDrawnColor = MBubbleMng::getInstance()->drawBoardColor(_lastDrawnColor);
+    _lastDrawnColor = MBubbleMng::getInstance()->drawNextColor(_lastDrawnColor);
     showColor(_lastDrawnColor);
     after(getItemAnimTime(kChangeTimeline), [this, color = _lastDrawnColor] { changeColorDelay(color); });
 }

@@ -1,5 +1,9 @@
+#include "Classes/Game/Bubble/Blast/MBombBubble2.h"
+#include "Classes/Game/Bubble/Blast/MFireBubble2.h"
+#include "Classes/Game/Bubble/Blast/MFlashBubble2.h"
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubbleFactory.h"
+#include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
@@ -117,6 +121,30 @@ TEST_F(Board, PreviewsMarkWhatTheBlastWouldTake) {
 
     board().updateBombSnakeEffect({3, 3});
     EXPECT_THAT(previewed(), ElementsAre(14, 25));
+}
+
+TEST_F(Board, RingsOfABlastTakeWhatIsArrivingAndABombsOwnCellComesLast) {
+    load("0 1 2 / 3 4");
+    at(1, 1)->setIsValid(false);
+    MBubble::clearAllSelected();
+    EXPECT_THAT(MBombBubble2::getBombExplodeBubbles({0, 2}, 0), ElementsAre(at(0, 1), at(1, 1), at(1, 2), at(0, 2)));
+    MBubble::clearAllSelected();
+    EXPECT_THAT(MFireBubble2::getFireExplodeBubbles({0, 2}, 0),
+                ElementsAre(at(0, 2), at(0, 1), at(1, 1), at(1, 2), at(2, 1)));
+    MBubble::clearAllSelected();
+    EXPECT_THAT(MFlashBubble2::getFlashExplodeBubbles({0, 1}, 0), ElementsAre(at(0, 1), at(2, 1)));
+}
+
+TEST_F(Board, ACombinedBlastWithoutDelayShowsNothingOfItsWaves) {
+    const auto snakesOf = [this](float delay) {
+        load("161");
+        at(0, 1)->explode(delay);
+        support::runFor(1);
+        const engine::Node* host = AnimationController::getInstance()->getAnimationBubbleNode();
+        return std::ranges::count(host->getChildren(), "SnakeEffect", &engine::Node::getName);
+    };
+    EXPECT_EQ(snakesOf(0.01f), 3);
+    EXPECT_EQ(snakesOf(0), 0);
 }
 
 TEST_F(Board, TheChainOfAnAimCanBeAskedForAgainAndAgain) {
