@@ -92,6 +92,10 @@ void MBubble::after(float seconds, std::function<void()> task) {
                                                [held = RefPtr<MBubble>(this), task = std::move(task)] { task(); });
 }
 
+void MBubble::changeLater(float seconds, std::function<void()> change) {
+    after(seconds, [announced = board().announceChange(), change = std::move(change)] { change(); });
+}
+
 void MBubble::setID(int id) {
     _id = id;
     if (id < 0)
@@ -137,9 +141,11 @@ bool MBubble::isOnGrid() const {
     return board().getBubbleMap().at(_cellIndex) == this;
 }
 
-void MBubble::leaveGrid() {
-    if (isOnGrid())
-        board().deleteBubbleWithGrid(gridLocation());
+void MBubble::leaveGrid(float time) {
+    if (!isOnGrid())
+        return;
+    board().deleteBubbleWithGrid(gridLocation());
+    playNoBuddyExplode(time);
 }
 
 bool MBubble::replaceOnGrid(MBubble* successor) {

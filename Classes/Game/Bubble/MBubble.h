@@ -92,8 +92,9 @@ public:
     void setCellIndex(int index) { _cellIndex = index; }
     virtual engine::Vec2 gridLocation() const;
     bool isOnGrid() const;
-    /// Empties the bubble's cell, unless another bubble has taken it.
-    void leaveGrid();
+    /// Takes the bubble off the board, unless another bubble has its cell. It stays on screen to burst or fall, and is
+    /// seen to leave at `time`.
+    void leaveGrid(float time = 0);
     /// Gives the bubble's cell to `successor` and removes the bubble. False, and the successor is discarded, when
     /// it is null or the cell is no longer this bubble's.
     bool replaceOnGrid(MBubble* successor);
@@ -264,6 +265,8 @@ public:
 
     /// As `GameCenterController::after`, keeping the bubble alive until then. Stopping its actions does not cancel it.
     void after(float seconds, std::function<void()> task);
+    /// The same for a change of the board that comes so late that it has to hold up the loss of the level.
+    void changeLater(float seconds, std::function<void()> change);
 
     using Layer::setPosition;
     void setPosition(float x, float y) override;

@@ -99,6 +99,7 @@ void MBubbleMng::reset() {
     _bubbleCount = 0;
     _buddyCount = 0;
     _bonusPops = 0;
+    _validationAhead = false;
 }
 
 void MBubbleMng::removeAllBubbleFromLayer() {
@@ -152,6 +153,16 @@ void MBubbleMng::evict(MBubble* bubble) {
     bubble->removeFromParent();
 }
 
+/// What hung from a replaced bubble may hang from nothing now. A step may replace many.
+void MBubbleMng::validateAfterStep() {
+    if (std::exchange(_validationAhead, true))
+        return;
+    GameCenterController::getInstance()->after(0, [this, announced = announceChange()] {
+        _validationAhead = false;
+        validateDelay();
+    });
+}
+
 void MBubbleMng::count(const MBubble* bubble, int change) {
     _bubbleCount += change;
     if (MBubble::holdsBuddy(bubble->getID()))
@@ -182,6 +193,8 @@ void MBubbleMng::putBubbleInGrid(MBubble* bubble, Vec2 cell, bool replace) {
         bubble->setSpdr(former->isSpdr());
         if (former == _shot)
             _shot = bubble;
+        if (BubbleId::is(former->getID(), BubbleId::HoldsUp | BubbleId::IsLarge))
+            validateAfterStep();
     }
     bubble->setRotation(-getRotationLayerAngle());
     store(bubble, cell, _rotationLayer);
@@ -216,7 +229,7 @@ void MBubbleMng::deleteBubbleWithGrid(Vec2 cell) {
 
 void MBubbleMng::deleteBubbleWithLayer(Vec2 cell) {
     if (MBubble* bubble = getBubbleWithGrid(cell)) {
-        deleteBubbleWithGrid(cell);
+        bubble->leaveGrid();
         bubble->removeFromParent();
     }
 }

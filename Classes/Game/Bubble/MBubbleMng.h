@@ -4,6 +4,7 @@
 #include "Classes/Game/Bubble/MMap.h"
 
 #include <map>
+#include <memory>
 
 /// The board: which bubble stands in which cell, the searches over it, and the course of a turn.
 class MBubbleMng : public engine::Ref {
@@ -42,9 +43,9 @@ public:
     /// The bubble flies into its cell, from a point or from the bottom of the screen.
     void addBubbleInGrid(MBubble* bubble, engine::Vec2 cell, engine::Vec2 from);
     void addBubbleInGrid2(MBubble* bubble, engine::Vec2 cell);
-    /// Empties the cell; the bubble stays on screen to burst or fall.
+    /// Empties the cell for a bubble that is about to take it; any other leaves by `MBubble::leaveGrid`.
     void deleteBubbleWithGrid(engine::Vec2 cell);
-    /// Empties the cell and removes the bubble from the screen.
+    /// Takes the cell's bubble off the board and the screen.
     void deleteBubbleWithLayer(engine::Vec2 cell);
 
     /// The chain through a cell, breadth first, starting with the cell's own bubble.
@@ -73,6 +74,9 @@ public:
     void missShot();
     /// After a change that came later than its turn: lets fall what it cut off, and tests for the end again.
     void validateDelay(float dropTime = 0, float checkDelay = 0);
+    /// To be held until a change that was set going has been made: the level is not lost before.
+    std::shared_ptr<const void> announceChange() const { return _changesAhead; }
+    bool awaitsChange() const { return _changesAhead.use_count() > 1; }
     void shootEndBubblesLogic(float end, float wait);
     void renewShootBubbles();
     float handleComboEffect(float time);
@@ -124,6 +128,7 @@ private:
 
     void store(MBubble* bubble, engine::Vec2 cell, engine::Node* parent);
     void evict(MBubble* bubble);
+    void validateAfterStep();
     void count(const MBubble* bubble, int change);
     void add(MBubble* bubble, engine::Vec2 cell, engine::Node* parent);
     void addCeilingPicture();
@@ -165,6 +170,8 @@ private:
     int _startingBuddyCount = 0;
     int _bonusPops = 0;
     bool _moveFinished = true;
+    bool _validationAhead = false;
+    std::shared_ptr<const void> _changesAhead = std::make_shared<char>();
     /// Another scroll was asked for while one ran.
     bool _scrollWanted = false;
     float _restingOffset = 0;

@@ -89,7 +89,7 @@ float MBubble::explode(float time) {
 
 float MBubble::forceExplode(float time) {
     _exploding = true;
-    leaveGrid();
+    leaveGrid(time);
     setVisible(true);
     return amx_disappear(time);
 }
@@ -104,6 +104,8 @@ void MBubble::explodeDeprecatedAirBubble(float time) {
     setVisible(true);
     shedCoverAfter(0);
     amx_disappear(0);
+    // The shot that passed has its cell.
+    playNoBuddyExplode(0);
 }
 
 void MBubble::explodeEffectDelay(float time) {
@@ -174,7 +176,6 @@ void MBubble::scoreAsPowerShot(float time) {
 
 float MBubble::amx_disappear(float time) {
     vanish(_kind->vanish, time);
-    playNoBuddyExplode(time);
     return time;
 }
 
@@ -223,12 +224,12 @@ float MBubble::drop(float time) {
     setNormalSleep(false);
     _exploding = true;
     stopAllActions();
-    leaveGrid();
     game().addCurDropScore(isSpecial() ? 50 : 20);
     if (_spider)
         after(time, [this] { spdrDrop(); });
 
     const float landing = dropEffect(time);
+    leaveGrid(landing);
     _scoringTurn = game().getTurn();
     after(landing + kDropScorePause, [this] { dropScore(); });
     if (_snow)

@@ -144,6 +144,7 @@ private:
     bool concludeTurn(Goal goal, bool won, float delay);
     void winLevel(Goal goal, float delay, bool cheer);
     void runOutOfSteps(Goal goal, float delay);
+    void judgeLastShot(Goal goal);
     bool isReached(Goal goal) const;
     void saveResult();
     void reportWin();

@@ -149,13 +149,17 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     // A record that goes on shows that its player took the extra shots.
     if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->hasCurrentStep())
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
-    after(delay + kPauseBeforeFailing, [this, goal] {
-        // A lock or a gift that the last shot opened gives way only after its turn has been judged.
-        if (isReached(goal))
-            winLevel(goal, 0, false);
-        else
-            gameLastTen();
-    });
+    after(delay + kPauseBeforeFailing, [this, goal] { judgeLastShot(goal); });
+}
+
+/// A lock, a gift or an artist that the last shot set going changes the board only after its turn has been judged.
+void GameCenterController::judgeLastShot(Goal goal) {
+    if (isReached(goal))
+        winLevel(goal, 0, false);
+    else if (board().awaitsChange())
+        after(kPauseBeforeFailing, [this, goal] { judgeLastShot(goal); });
+    else
+        gameLastTen();
 }
 
 /// A long blast may outlast the level, and its points belong to the result.

@@ -129,10 +129,9 @@ void MRainbowBubble::settle(MBubble* member, float time) {
     Sound::Shared()->playSoundEffectForDelay(time, kPop, 100);
     if (burstsInPlace(member))
         return;
-    member->leaveGrid();
+    member->leaveGrid(time);
     if (auto* buddy = dynamic_cast<MBuddyBubble*>(member))
         buddy->buddyDrop(time);
-    member->playNoBuddyExplode(time);
     member->vanish(Vanish::Linger, time);
 }
 

@@ -30,7 +30,8 @@ MBubble* MPlasterBubble::countDown() {
     if (_turnsLeft > 0)
         return nullptr;
     const Vec2 step = chance::coinFlip() ? MMapDirection::BottomLeft : MMapDirection::BottomRight;
-    MBubble* victim = MBubbleMng::getInstance()->getOwnerOfCell(MMap::IndexWithDirection(getCellIndex(), step));
+    // Of a large bubble only the cell beside it counts.
+    MBubble* victim = MBubbleMng::getInstance()->getBubbleMap().at(MMap::IndexWithDirection(getCellIndex(), step));
     return victim && victim->getID() != BubbleId::Plaster ? victim : nullptr;
 }
 

@@ -24,8 +24,7 @@ float MMeteorBubble::forceExplode(float time) {
     if (std::exchange(_fired, true))
         return 0;
     setExploding(true);
-    leaveGrid();
-    playNoBuddyExplode(time);
+    leaveGrid(time);
     after(time, [this] { playItemAnim(kOpening); });
     vanish(Vanish::Linger, time + getItemAnimTime(kOpening));
 

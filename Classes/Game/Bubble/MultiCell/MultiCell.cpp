@@ -30,7 +30,9 @@ template <class Base>
 BubbleList MultiCell<Base>::getRelatedMBubbles(bool any, bool chained) {
     const MBubbleMng* board = MBubbleMng::getInstance();
     std::vector<int> cells{this->getCellIndex()};
-    cells.insert(cells.end(), _covered.begin(), _covered.end());
+    // Something else may have grown over one of them.
+    std::ranges::copy_if(_covered, std::back_inserter(cells),
+                         [&](int index) { return board->getOwnerOfCell(index) == this; });
 
     BubbleList neighbors;
     for (const int cell : cells) {
@@ -64,11 +66,9 @@ void MultiCell<Base>::removeOtherBigBubble() {
     if (this->isOnGrid())
         return;
     for (const int index : std::exchange(_covered, {})) {
-        MBubble* hidden = board->getBubbleMap().at(index);
-        if (hidden && hidden->getHeadIndex() == _headIndex) {
-            hidden->playNoBuddyExplode(0);
+        const MBubble* hidden = board->getBubbleMap().at(index);
+        if (hidden && hidden->getHeadIndex() == _headIndex)
             board->deleteBubbleWithLayer(hidden->gridLocation());
-        }
     }
 }
 

@@ -35,7 +35,6 @@ float MGiftBubble::forceExplode(float time) {
 void MGiftBubble::open() {
     if (replaceOnGrid(MBubLoader::matchBubble(_contentId)))
         return;
-    playNoBuddyExplode(0);
     leaveGrid();
     removeFromParent();
 }

@@ -150,6 +150,29 @@ TEST_F(Turns, APlasterOvergrowsOneBubbleBelowItOnce) {
     EXPECT_TRUE(dynamic_cast<MPlasterBubble&>(*at(3, 1)).getDead());
 }
 
+TEST_F(Turns, APlasterThatOvergrowsAnAnchorLetsFallWhatHungFromIt) {
+    std::set<bool> overgrown;
+    for (int round = 0; round < 10; ++round) {
+        load("148 / . / . . . 107 / . . 105 2 / . . 3");
+        pass(5);
+        const bool stays = at(2, 4);
+        for (const MBubble* hanging : {at(3, 3), at(3, 4), at(2, 5)})
+            EXPECT_EQ(hanging != nullptr, stays);
+        overgrown.insert(!stays);
+    }
+    EXPECT_EQ(overgrown.size(), 2u);
+}
+
+TEST_F(Turns, APlasterTakesOneCellOfALargeBubble) {
+    load("148 . . 107 / . / . . . 203");
+    pass(5);
+    EXPECT_EQ(at(2, 2)->getID() + at(3, 2)->getID(), BubbleId::Plaster + BubbleId::Hidden);
+    EXPECT_EQ(at(3, 3)->getID(), BubbleId::Ice7);
+    at(3, 3)->explode(0);
+    settle();
+    EXPECT_EQ(count([](int id) { return id == BubbleId::Hidden; }), 0);
+}
+
 TEST_F(Turns, APlasterOnABuddyLosesTheLevelUnlessTheAngelGuardsIt) {
     for (const bool guarded : {true, false}) {
         load("148 . . 107 / . . 11 11", Judged::Yes);
@@ -284,6 +307,27 @@ TEST_F(Turns, ChangersTakeAnotherColourOfTheBoardEveryTurn) {
         EXPECT_NE(at(6, 1)->getID(), small);
         EXPECT_THAT(at(8, 1)->getID(), AnyOf(1012, 1014, 1016));
     }
+}
+
+TEST_F(Turns, AChangerMayTakeTheColourOfABurstBubbleThatStays) {
+    std::set<int> taken;
+    for (int round = 0; round < 12; ++round) {
+        load("2 1252 . . 1014 / *2");
+        shoot();
+        taken.insert(at(4, 1)->getID());
+    }
+    EXPECT_THAT(taken, testing::ElementsAre(1012, 1014));
+}
+
+TEST_F(Turns, EveryWayOffTheFirstRowFreesABuddyThere) {
+    load("138 1 146 119 201 / . / .");
+    at(0, 1)->drop(0);
+    at(1, 1)->explode(0);
+    for (const int column : {2, 3, 4})
+        at(column, 1)->explode(0);
+    settle();
+    for (const auto& [column, marker] : board().getNoBuddyMap())
+        EXPECT_TRUE(marker->isVisible()) << column;
 }
 
 TEST_F(Turns, SnowAndSleepKeepABubbleOutOfChainsAndBlasts) {

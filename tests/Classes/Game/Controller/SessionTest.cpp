@@ -70,14 +70,15 @@ TEST_F(Session, ABurstThatComesAfterItsTurnCanStillWin) {
         int stepsLeft;
         int shots = 1;
     };
-    for (const Case& c : {Case{"1 1 146 . . . 2 2 2 2 2 / *1", 5}, Case{"1 1 146 . . . 2 2 2 2 2 / *1", 0},
-                          Case{"0 125 / *1 12", 0}, Case{"129 . . . . . 2 2 2 2 2 / *1", 5, 3}}) {
+    for (const Case& c :
+         {Case{"1 1 146 . . . 2 2 2 2 2 / *1", 5}, Case{"1 1 146 . . . 2 2 2 2 2 / *1", 0}, Case{"0 125 / *1 12", 0},
+          Case{"0 / . / . . 138 *1 / . . 105 / . . 11", 0}, Case{"129 . . . . . 2 2 2 2 2 / *1", 5, 3}}) {
         load(c.grid, Judged::Yes);
         game().setStepNum(c.stepsLeft);
         for (int shot = 0; shot < c.shots; ++shot)
             land();
         EXPECT_FALSE(game().isGameWin()) << c.grid;
-        runFor(1.5f);
+        runFor(2);
         EXPECT_TRUE(game().isGameWin()) << c.grid;
     }
     EXPECT_EQ(timesHeard("_JM_Lose"), 0);
