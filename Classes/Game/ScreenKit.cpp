@@ -145,20 +145,6 @@ void showSignIn(std::function<void()> next) {
     panel->show([next = once(std::move(next))](bool) { next(); });
 }
 
-/// As a panel does, unlike a banner at the edge or what a closed panel has left.
-static bool reachesMiddle(const Node* node) {
-    return node->isVisible() &&
-           (node->containsWorldPoint(windowSize().center()) || std::ranges::any_of(node->getChildren(), reachesMiddle));
-}
-
-bool isCovered(const Node* layer) {
-    const Node* scene = layer ? layer->getParent() : nullptr;
-    return scene && std::ranges::any_of(scene->getChildren(), [layer](const Node* each) {
-               return each != layer && each->getChildrenCount() > 0 &&
-                      each->getLocalZOrder() >= layer->getLocalZOrder() && reachesMiddle(each);
-           });
-}
-
 Size windowSize() {
     return Director::getInstance()->getWinSize();
 }

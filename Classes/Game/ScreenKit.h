@@ -64,9 +64,6 @@ void showInterstitial(const std::string& page, std::function<void()> next = {});
 /// Shows the cloud save's sign-in panel; `next` runs whatever comes of it.
 void showSignIn(std::function<void()> next = {});
 
-/// Whether the scene shows anything beside this layer of it, such as a dialog. Keys are meant for that then.
-bool isCovered(const engine::Node* layer);
-
 engine::Size windowSize();
 engine::Scene* uiScene();
 /// Null outside a level.

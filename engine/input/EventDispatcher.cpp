@@ -91,6 +91,18 @@ void EventDispatcher::tell(const Hearer& hearer, Call call) {
     call(static_cast<Listener&>(listener));
 }
 
+bool EventDispatcher::isBlocked(const Node* node) const {
+    return std::ranges::any_of(_touchListeners, [node](EventListener* each) {
+        const Node* cover = each->_node;
+        if (!static_cast<TouchListener*>(each)->isBlocker || !each->_enabled || !cover || !cover->isRunning() ||
+            !cover->isShown() || !cover->isDrawnAbove(node))
+            return false;
+        while (cover && cover != node)
+            cover = cover->getParent();
+        return !cover;
+    });
+}
+
 void EventDispatcher::dispatchCustomEvent(std::string_view name, void* userData) {
     const auto found = _customListeners.find(name);
     if (found == _customListeners.end())

@@ -22,6 +22,9 @@ public:
     /// Null is ignored.
     void removeListener(EventListener* listener);
 
+    /// Whether something above the node that is no part of it, such as an open dialog, keeps all touches from it.
+    bool isBlocked(const Node* node) const;
+
     void dispatchCustomEvent(std::string_view name, void* userData = nullptr);
 
     // Input from the host, between frames, in world points.

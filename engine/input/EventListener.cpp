@@ -12,6 +12,7 @@ TouchListener* TouchListener::createBlocker() {
     TouchListener* listener = create();
     listener->onBegan = [](Touch*) { return true; };
     listener->swallowsTouches = true;
+    listener->isBlocker = true;
     return listener;
 }
 

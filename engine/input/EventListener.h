@@ -45,6 +45,8 @@ public:
     std::function<void(Touch*)> onCancelled;
     /// Whether a claimed touch is kept from the listeners below.
     bool swallowsTouches = false;
+    /// Whether it covers what lies below, as a dialog does, rather than to answer some touches itself.
+    bool isBlocker = false;
 };
 
 class KeyListener : public EventListener {

@@ -5,8 +5,7 @@
 using namespace engine;
 
 bool BlockTouchLayer::init() {
-    _barrier = TouchListener::create();
-    _barrier->swallowsTouches = true;
+    _barrier = TouchListener::createBlocker();
     _barrier->onBegan = [this](Touch*) { return isVisible() && hasVisibleParents(); };
     return Layer::init();
 }

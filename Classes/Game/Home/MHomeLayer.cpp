@@ -20,6 +20,7 @@
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/action/Actions.h"
 #include "engine/files/Settings.h"
+#include "engine/input/EventDispatcher.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 
 #include <algorithm>
@@ -131,7 +132,7 @@ void MHomeLayer::editBoxReturn(EditBox*) {
 
 void MHomeLayer::onKeyReleased(KeyEvent&) {
     MMainUsedScene* scene = TzSceneMng::getInstance()->getUIScene();
-    if (scene && isVisible() && !screen::isCovered(this))
+    if (scene && isVisible() && !EventDispatcher::getInstance()->isBlocked(this))
         scene->returnLoadingLayer("open");
 }
 

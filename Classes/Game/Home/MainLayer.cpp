@@ -16,6 +16,7 @@
 #include "engine/base/Device.h"
 #include "engine/files/Plist.h"
 #include "engine/files/Settings.h"
+#include "engine/input/EventDispatcher.h"
 
 using namespace engine;
 
@@ -106,7 +107,7 @@ void MainLayer::onExit() {
 }
 
 void MainLayer::onKeyReleased(KeyEvent&) {
-    if (!screen::isCovered(this))
+    if (!EventDispatcher::getInstance()->isBlocked(this))
         PromptBoxController::getController()->OpenExitWarnBlock();
 }
 

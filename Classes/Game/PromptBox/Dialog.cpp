@@ -2,6 +2,7 @@
 
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -25,7 +26,8 @@ void Dialog::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
 
 void Dialog::onKeyReleased(KeyEvent& key) {
     key.stopPropagation();
-    playCloseAnim();
+    if (!EventDispatcher::getInstance()->isBlocked(this))
+        playCloseAnim();
 }
 
 void Dialog::closeWith(const std::string& timeline, std::function<void()> closed) {

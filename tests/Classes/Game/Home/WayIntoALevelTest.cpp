@@ -174,17 +174,35 @@ TEST_F(WayIntoALevel, AnyPanelOverTheMapTakesTheKey) {
         [] { PromptBoxController::getController()->openWarnLayer("warning"); },
         [] { PromptBoxController::getController()->openLoadingAdsLayer(); },
         [] { AdPromptController::getInstance()->open(); },
+        [] {
+            offer(3);
+            PromptBoxController::getController()->openLoadingAdsLayer();
+        },
     };
     for (const auto& open : panels) {
         open();
         runFor(0.5f);
         pressBack();
         EXPECT_TRUE(home->isVisible()) << &open - panels;
+        EXPECT_EQ(dialog() != nullptr, &open == std::end(panels) - 1) << "the box lies over the level's dialog";
         for (const auto nodes = screen::uiScene()->getChildren(); Node * node : nodes)
             if (node != home)
                 node->removeFromParent();
     }
     pressBack();
+    EXPECT_FALSE(home->isVisible());
+}
+
+TEST_F(WayIntoALevel, TheSpidersThatStayOnTheMapLeaveItTheKey) {
+    VqPlantformController::getInstance()->setHertPowerType(6);
+    const MHomeLayer* home = goToMapAt(0);
+    returnFromLevel(0, 1);
+    ASSERT_TRUE(runUntil(dialog));
+    EXPECT_TRUE(find("zhizhujuntuan"));
+    pressBack();
+    runFor(1);
+    pressBack();
+    runFor(1);
     EXPECT_FALSE(home->isVisible());
 }
 
