@@ -15,7 +15,7 @@ constexpr int kPeriod = MPlayerData::kSecondsPerLife;
 /// Negative when the clock was set back.
 int64_t secondsRun() {
     const MPlayerData* player = MPlayerData::getInstance();
-    return int64_t{player->turn2Second()} - player->getLifeTime();
+    return player->turn2Second() - player->getLifeTime();
 }
 
 } // namespace
@@ -30,7 +30,7 @@ void refill() {
         return;
     MPlayerData* player = MPlayerData::getInstance();
     // In this order, because the last missing life stops the clock.
-    player->setLifeTime(static_cast<int>(player->getLifeTime() + periods * kPeriod));
+    player->setLifeTime(player->getLifeTime() + periods * kPeriod);
     player->addLife(static_cast<int>(std::min<int64_t>(periods, MPlayerData::kMaxLife)));
 }
 

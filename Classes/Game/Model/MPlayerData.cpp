@@ -159,24 +159,24 @@ void MPlayerData::subLife(int count) {
     storeLife(_life - count);
 }
 
-void MPlayerData::setLifeTime(int seconds) {
+void MPlayerData::setLifeTime(std::int64_t seconds) {
     _lifeTime = seconds;
-    store().setInt(kLifeTimeKey, seconds);
+    store().setString(kLifeTimeKey, std::to_string(seconds));
 }
 
-int MPlayerData::turn2Second() const {
-    return static_cast<int>(Clock::now());
+std::int64_t MPlayerData::turn2Second() const {
+    return Clock::now();
 }
 
 void MPlayerData::updateLife() {
-    const int start = store().getInt(kLifeTimeKey);
+    const auto start = static_cast<std::int64_t>(store().getDouble(kLifeTimeKey));
     if (start == 0)
         return setLifeTime(0);
     // A device clock that was set back takes no lives away.
-    const int now = turn2Second();
-    const int64_t elapsed = std::max<int64_t>(int64_t{now} - start, 0);
-    addLife(static_cast<int>(elapsed / kSecondsPerLife));
-    setLifeTime(now - static_cast<int>(elapsed % kSecondsPerLife));
+    const std::int64_t now = turn2Second();
+    const std::int64_t elapsed = std::max<std::int64_t>(now - start, 0);
+    addLife(static_cast<int>(std::min<std::int64_t>(elapsed / kSecondsPerLife, kMaxLife)));
+    setLifeTime(now - elapsed % kSecondsPerLife);
 }
 
 void MPlayerData::addLifeLayer() {

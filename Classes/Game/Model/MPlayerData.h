@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Model/MPlayerLevel.h"
 
+#include <cstdint>
 #include <map>
 
 /// The player's progress and lives, kept in the settings store, and a few counters of this run.
@@ -24,9 +25,9 @@ public:
     void addLife(int count);
     void subLife(int count);
     /// When the wait for the next life began, in seconds since 1970; 0 while there is none.
-    int getLifeTime() const { return _lifeTime; }
-    void setLifeTime(int seconds);
-    int turn2Second() const;
+    std::int64_t getLifeTime() const { return _lifeTime; }
+    void setLifeTime(std::int64_t seconds);
+    std::int64_t turn2Second() const;
     /// Grants the lives that came due while the game was closed.
     void updateLife();
     void addLifeLayer();
@@ -83,7 +84,7 @@ private:
     void keepRecord(int level, int stars, int highScore);
 
     int _life = 0;
-    int _lifeTime = 0;
+    std::int64_t _lifeTime = 0;
     std::map<int, engine::RefPtr<MPlayerLevel>> _levels;
     int _lastLevel = 0;
     int _shots = 0;

@@ -79,6 +79,15 @@ TEST_F(Saves, LivesRefillWhileTheGameIsClosed) {
     }
 }
 
+TEST_F(Saves, LivesStillComeBackAfterJanuary2038) {
+    constexpr double kLater = 2'200'000'000;
+    engine::Clock::shiftWall(kLater - kNow);
+    load().subLife(1);
+    const int lives = load().getLife();
+    engine::Clock::advance(MPlayerData::kSecondsPerLife);
+    EXPECT_EQ(load().getLife(), lives + 1);
+}
+
 TEST_F(Saves, TheRefillClockRunsFromTheFirstLostLifeUntilAllAreBack) {
     store.setInt("PlayerLife", 4);
     store.setInt("PlayerLifeTime", kNow - 3700);
