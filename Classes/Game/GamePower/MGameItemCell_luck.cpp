@@ -22,8 +22,8 @@ GamePowerLuckController* luck() {
     return GamePowerLuckController::getInstance();
 }
 
-bool isShotLeft() {
-    return screen::game()->getStepNum() > 0 && !GameCenterController::getInstance()->isDecided();
+bool isDecided() {
+    return GameCenterController::getInstance()->isDecided();
 }
 
 } // namespace
@@ -64,7 +64,8 @@ void MGameItemCell::reportShown() {
 }
 
 void MGameItemCell::luckItem() {
-    if (!isShotLeft() || !screen::requireNetwork() || !std::exchange(_canOpenLuck, false))
+    if (isDecided() || screen::game()->getStepNum() <= 0 || !screen::requireNetwork() ||
+        !std::exchange(_canOpenLuck, false))
         return;
     screen::showInterstitial("Luck", whileAlive(this, [this] { openLuckyBox(); }));
 }
@@ -72,8 +73,8 @@ void MGameItemCell::luckItem() {
 void MGameItemCell::openLuckyBox() {
     _canOpenLuck = true;
     screen::setVisible(_finger, false);
-    // The last shot may have left before the ad came up, and a prize could not be used any more.
-    if (!isRunning() || !stage::scene() || !isShotLeft())
+    // The last shot may have left before the ad came up: the offer of more shots makes the prize usable.
+    if (!isRunning() || !stage::scene() || isDecided())
         return;
     GamePowerInLuckLayer* box = GamePowerInLuckLayer::Layer();
     stage::scene()->addChild(box, kLuckyBoxZ);

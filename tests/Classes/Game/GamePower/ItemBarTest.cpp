@@ -224,7 +224,7 @@ TEST_F(ItemBar, ALuckyBoxNeedsANetworkAndALevelToComeBackTo) {
     EXPECT_FALSE(find("sbxLuckCell"));
 }
 
-TEST_F(ItemBar, ALuckyBoxStaysShutWhenItsPrizeCouldNotBeUsed) {
+TEST_F(ItemBar, ALuckyBoxStaysShutOnlyWhenTheLevelIsOver) {
     FakeAds ads;
     enter();
     left()->onUseItemClick();
@@ -236,15 +236,13 @@ TEST_F(ItemBar, ALuckyBoxStaysShutWhenItsPrizeCouldNotBeUsed) {
     left()->onUseItemClick();
     game()->setStepNum(0);
     ads.closeInterstitial();
-    EXPECT_FALSE(find("sbxLuckCell")) << "the last shot had left";
-    ads.interstitialPages.clear();
-    left()->onUseItemClick();
-    EXPECT_TRUE(ads.interstitialPages.empty());
+    EXPECT_TRUE(find("sbxLuckCell")) << "who has watched gets the box, and may win more shots";
 
-    game()->setStepNum(5);
+    enter();
+    ads.interstitialPages.clear();
+    game()->setStepNum(0);
     left()->onUseItemClick();
-    ads.closeInterstitial();
-    EXPECT_TRUE(find("sbxLuckCell"));
+    EXPECT_TRUE(ads.interstitialPages.empty()) << "no ad for a box without a shot to use it";
 }
 
 TEST_F(ItemBar, ThePropBoxLoadsAPowerBubbleAndFillsUpAgain) {
