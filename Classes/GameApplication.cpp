@@ -3,6 +3,7 @@
 #include "Classes/AdController.h"
 #include "Classes/CloudSave/SaveProgressDelegateImpl.h"
 #include "Classes/CloudSave/SaveProgressModule.h"
+#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GamePowerLuckCell.h"
 #include "Classes/Game/GamePower/GamePowerLuckLayer.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
@@ -129,6 +130,7 @@ bool GameApplication::applicationDidFinishLaunching() {
 
     openView();
     SaveProgressModule::getInstance()->checkLoginStatus();
+    winReport::send();
     BTManger::getInstance()->startGame();
     TzSceneMng::getInstance()->startGame();
     return true;

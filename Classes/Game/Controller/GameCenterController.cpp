@@ -5,6 +5,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/ScorePopUps.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
@@ -31,6 +32,7 @@
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/Tool/Sound.h"
 #include "engine/base/Log.h"
+#include "engine/base/NotificationCenter.h"
 #include "engine/text/Label.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
@@ -79,6 +81,11 @@ GameCenterController* GameCenterController::getInstance() {
 
 GameCenterController::GameCenterController() {
     MLineFunction::makeInstance(CoreFunc::kDesignWidth, CoreFunc::kDesignHeight);
+    // Whoever leaves during the celebration keeps what it has brought so far.
+    NotificationCenter::getInstance()->addObserver(this, GameModel::kScoreNotification, [this](const Notification&) {
+        if (_outcome.isCelebrated())
+            saveResult();
+    });
 }
 
 GameCenterController::~GameCenterController() = default;
@@ -92,12 +99,8 @@ void GameCenterController::reset() {
     if (MNorGameScene* scene = stage::scene())
         scene->getAgenda().clear();
     _loader.reset();
-    _popFinished = false;
-    _dropFinished = false;
-    _firstReportArrived = false;
-    _winCompleted = false;
-    _resultSaved = false;
-    _decided = false;
+    winReport::send();
+    _outcome = {};
     _playedGameOver = false;
     setMoveUp(nullptr);
     setMoveDown(nullptr);
@@ -137,7 +140,6 @@ void GameCenterController::beforeEnterGame(Gameplay gameplay) {
         launcher->initShootBubble();
     initCameraPostion();
     after(kDescentDelay, [this] { moveCameraDown(); });
-    matchFirstBubbleToBoard();
     gameCache();
 }
 
@@ -168,17 +170,6 @@ void GameCenterController::syncItemsWithRecorder(int level) {
         recorder->setIsUseAimLine(useItem(power::kAimLine));
         recorder->setAddShootBubbleNum(useItem(power::kExtraShots) ? items->getPowerNumForType(power::kExtraShots) : 0);
     }
-}
-
-void GameCenterController::matchFirstBubbleToBoard() {
-    const MMapData* level = MMapData::getInstance();
-    const BubbleMap& bubbles = _loader->getBubbleMap();
-    if (ScreenRecordController::getInstance()->isPlayingBack() || level->isShootBubbleVector() ||
-        level->getLevelType() == MMapData::kTypeFreeFirstBubble || bubbles.empty() || getGameplayModelRing())
-        return;
-    const MBubble* lowest = (*bubbles.descending().begin()).second;
-    if (MBubble::isNormalBubble(lowest->getID()))
-        setShootBubble(MBubble::create(lowest->getID()));
 }
 
 void GameCenterController::gameCache() {
@@ -250,11 +241,6 @@ void GameCenterController::enterGame() {
 }
 
 void GameCenterController::beginLevel() {
-    GameModelController* game = GameModelController::getInstance();
-    if (useItem(power::kExtraShots)) {
-        const int extra = GamePowerController::getInstance()->getPowerNumForType(power::kExtraShots);
-        game->setStepNum(game->getStepNum() + extra);
-    }
     reportFirstLevel();
     GorvanLevelStatistics::getInstance()->levelStart_statistics(MapLevelController::getInstance()->getGameLevelType(),
                                                                 levelNumber());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Controller/LevelOutcome.h"
 #include "engine/action/Action.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
@@ -57,9 +58,9 @@ public:
     void gameAfterFailed();
     static bool doesLossCostLife();
     /// The player leaves the level: whatever is still under way can neither win nor lose it.
-    void giveUp() { decide(); }
+    void giveUp() { decide(LevelOutcome::Stage::GivenUp); }
     /// Won, lost or given up. Unlike running out of shots, this is final.
-    bool isDecided() const { return _decided; }
+    bool isDecided() const { return _outcome.isDecided(); }
 
     float popBonusBubbles(float delay);
     void beforeGameSuccess(float delay);
@@ -106,8 +107,8 @@ public:
     void resume() {}
     void beforeGameFailed(float delay);
     void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
-    bool isPopFinished() const { return _popFinished; }
-    bool isBox2dDropFinished() const { return _dropFinished; }
+    bool isPopFinished() const { return _outcome.isPopFinished(); }
+    bool isBox2dDropFinished() const { return _outcome.isDropFinished(); }
     void showYouWin(bool finish);
     void gameLevelPass();
     void level1AnimCallBack(engine::Node*) { moveCameraDown(); }
@@ -136,19 +137,16 @@ private:
     ~GameCenterController() override;
 
     /// Ends play and closes the pause menu. False when the attempt already has its one end.
-    bool decide();
+    bool decide(LevelOutcome::Stage end);
     void afterLastEffect(std::function<void()> close);
     void syncItemsWithRecorder(int level);
     void layOutBoard(engine::Node* battleLayer, int level);
-    void matchFirstBubbleToBoard();
     bool concludeTurn(Goal goal, bool won, float delay);
     void winLevel(Goal goal, float delay, bool cheer);
     void runOutOfSteps(Goal goal, float delay);
     void judgeLastShot(Goal goal);
     bool isReached(Goal goal) const;
     void saveResult();
-    void reportWin();
-    void reportLoss();
     void openEndPopup(bool won);
     float getCameraTopY() const;
     float getCameraTravelTime(float distance) const;
@@ -162,13 +160,7 @@ private:
     engine::RefPtr<engine::Action> _moveDown;
     engine::RefPtr<engine::Action> _moveUpCallback;
     engine::RefPtr<engine::Action> _moveDownCallback;
-    bool _popFinished = false;
-    bool _dropFinished = false;
-    bool _firstReportArrived = false;
-    bool _winCompleted = false;
-    /// What still raises the result of this attempt belongs into the saves too.
-    bool _resultSaved = false;
-    bool _decided = false;
+    LevelOutcome _outcome;
     bool _playedGameOver = false;
     int _winCount = 0;
     int _failCount = 0;

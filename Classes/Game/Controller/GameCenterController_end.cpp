@@ -1,6 +1,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GameUI/BuddyLayer.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
@@ -115,8 +116,8 @@ bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     return won;
 }
 
-bool GameCenterController::decide() {
-    if (std::exchange(_decided, true))
+bool GameCenterController::decide(LevelOutcome::Stage end) {
+    if (!_outcome.decide(end))
         return false;
     _status = GameStatus::Ended;
     MSettingController::getController()->closeViewFinish();
@@ -125,7 +126,7 @@ bool GameCenterController::decide() {
 }
 
 void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
-    if (!decide())
+    if (!decide(LevelOutcome::Stage::Won))
         return;
     if (stage::scene())
         stage::scene()->closeGameTouch();
@@ -172,7 +173,7 @@ void GameCenterController::afterLastEffect(std::function<void()> close) {
 }
 
 void GameCenterController::gameLastTen() {
-    if (_decided)
+    if (isDecided())
         return;
     gtuser2::GTUser::getInstance()->shouldDisplayPlacement(kOfferPlacement);
     if (!ad::AdUtils::shared()->getVideoUtils()->hasVideo("LevelFail"))
@@ -186,7 +187,7 @@ void GameCenterController::beforeGameFailed(float delay) {
 }
 
 void GameCenterController::gameFailed() {
-    if (!decide())
+    if (!decide(LevelOutcome::Stage::Lost))
         return;
     GamePowerLuckController::getInstance()->addGameLevelFailedTimes(1);
     const float greyTime = board().changeAllGrey();
@@ -199,22 +200,11 @@ void GameCenterController::gameFailed() {
 
 void GameCenterController::gameAfterFailed() {
     game().saveStar(0);
-    if (doesLossCostLife())
-        MPlayerData::getInstance()->subLife(1);
-    reportLoss();
     openEndPopup(false);
 }
 
 bool GameCenterController::doesLossCostLife() {
     return VqPlantformController::getInstance()->getHertPowerType() == 0;
-}
-
-void GameCenterController::reportLoss() {
-    const MPlayerData* player = MPlayerData::getInstance();
-    GorvanLevelStatistics::getInstance()->levelFail_statistics(
-        MapLevelController::getInstance()->getGameLevelType(), game().getGameLevel() + 1, player->getCurSkill(),
-        player->getTotalSkill(),
-        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kFailed));
 }
 
 void GameCenterController::openEndPopup(bool won) {
@@ -240,7 +230,7 @@ void GameCenterController::beforeGameSuccess(float delay) {
 }
 
 void GameCenterController::popFinished() {
-    if (!std::exchange(_popFinished, true))
+    if (_outcome.goOn(LevelOutcome::Stage::Popped))
         after(kPauseBeforeWinBanner, [this] { gameSuccess(); });
 }
 
@@ -269,24 +259,26 @@ void GameCenterController::showYouWin(bool finish) {
 }
 
 void GameCenterController::showYouWinFinish() {
-    if (std::exchange(_firstReportArrived, true))
+    if (_outcome.isSecondReport())
         gameSuccessAnimFinished();
 }
 
 void GameCenterController::box2dDropFinished() {
-    _dropFinished = _popFinished;
-    if (_popFinished)
+    if (_outcome.reportDrop())
         showYouWinFinish();
 }
 
 void GameCenterController::gameSuccessAnimFinished() {
-    if (std::exchange(_winCompleted, true))
+    if (!_outcome.goOn(LevelOutcome::Stage::Complete))
         return;
     saveResult();
     openEndPopup(true);
     NotificationCenter::getInstance()->post(MPlayerData::kInfoUpdateNotification);
-    if (game().isGameWin())
-        reportWin();
+    if (game().isGameWin()) {
+        if (game().getGameLevel() >= kFirstLevelWithoutTempVip)
+            SetIsTempVip(false);
+        winReport::send(ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon));
+    }
     game().setGameWin(true);
 }
 
@@ -302,22 +294,13 @@ void GameCenterController::saveResult() {
     record->setHighScore(std::max(record->getHighScore(), game().getGameScore()));
 
     const bool unlocksNext = level == player->getLastLevel();
-    _resultSaved |= unlocksNext || gainedStars > 0;
+    const bool isSaved = _outcome.isSaved(unlocksNext || gainedStars > 0);
     if (unlocksNext)
         player->savePlayerData(level, record);
-    else if (_resultSaved)
+    else if (isSaved)
         player->updatePlayerData(level, record);
-}
-
-void GameCenterController::reportWin() {
-    const int level = game().getGameLevel();
-    if (level >= kFirstLevelWithoutTempVip)
-        SetIsTempVip(false);
-    const MPlayerData* player = MPlayerData::getInstance();
-    const std::string record = ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon);
-    GorvanLevelStatistics::getInstance()->levelFinish_statistics(
-        MapLevelController::getInstance()->getGameLevelType(), level + 1, player->getShootBubbleNum(),
-        game().getGameScore(), game().getGameStars(), player->getCurSkill(), player->getTotalSkill(), record);
+    if (game().isGameWin())
+        winReport::keep();
 }
 
 void GameCenterController::gameLevelPass() {

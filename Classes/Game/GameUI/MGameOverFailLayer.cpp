@@ -3,7 +3,12 @@
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
+#include "Classes/Game/Home/MapLevelController.h"
+#include "Classes/Game/Model/GameModel.h"
+#include "Classes/Game/Model/MPlayerData.h"
+#include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Tool/CoreFunc.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;
@@ -25,7 +30,15 @@ void MGameOverFailLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
 
 void MGameOverFailLayer::setContent() {
     setTouchEnabled(true);
-    screen::setVisible(_lostLife, GameCenterController::doesLossCostLife());
+    MPlayerData* player = MPlayerData::getInstance();
+    const bool costsLife = GameCenterController::doesLossCostLife();
+    screen::setVisible(_lostLife, costsLife && player->getLife() > 0);
+    if (costsLife)
+        player->subLife(1);
+    GorvanLevelStatistics::getInstance()->levelFail_statistics(
+        MapLevelController::getInstance()->getGameLevelType(), screen::game()->getLevel() + 1, player->getCurSkill(),
+        player->getTotalSkill(),
+        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kFailed));
 }
 
 bool MGameOverFailLayer::onTouchBegan(Touch*) {

@@ -1,5 +1,6 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/HertSytem/HertController.h"
@@ -9,6 +10,7 @@
 #include "Classes/Scene/MNorGameScene.h"
 #include "engine/audio/Audio.h"
 #include "engine/text/Label.h"
+#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "tests/support/Classes/TextBoard.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
 
@@ -174,6 +176,32 @@ TEST_F(Session, PointsStillOnTheirWayAreSavedWithTheWin) {
     session().after(20, [] { game().addScore(100'000); });
     ASSERT_TRUE(runUntil([] { return game().getGameModel()->getIsOver(); }));
     EXPECT_GT(player().getUserLevel(LevelIndex)->getHighScore(), 100'000);
+}
+
+TEST_F(Session, WhoeverLeavesUnderTheBannerKeepsTheStarsAndTheWinIsReportedOnce) {
+    auto* statistics = GorvanFile::getInstance();
+    const int reported = statistics->gLFN();
+    const auto startAgain = [] {
+        player().getPlayerData();
+        winReport::send();
+    };
+    load("1 11 / *1", Judged::Yes);
+    game().setStepNum(9);
+    land();
+    ASSERT_TRUE(runUntil([&] { return timesHeard("_JM_Win") > 0; }));
+    ASSERT_FALSE(game().getGameModel()->getIsOver());
+    startAgain();
+    EXPECT_EQ(player().getUserLevel(LevelIndex)->getStars(), game().getGameStars());
+    EXPECT_EQ(player().getUserLevel(LevelIndex)->getHighScore(), game().getGameScore());
+    EXPECT_EQ(statistics->gLFN(), reported + 1);
+    startAgain();
+    EXPECT_EQ(statistics->gLFN(), reported + 1);
+
+    load("1 11 / *1", Judged::Yes);
+    land();
+    playToTheEnd();
+    startAgain();
+    EXPECT_EQ(statistics->gLFN(), reported + 2);
 }
 
 TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {
