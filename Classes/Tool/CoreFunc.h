@@ -46,7 +46,8 @@ public:
     static bool IsTouch(const engine::Touch* touch, const engine::Node* node, engine::Size extra = {});
     /// Keeps every touch from what lies below the node, for as long as the node is on stage.
     static void swallowTouches(engine::Node* node);
-    static void LockScreenForSec(float seconds);
+    /// What is drawn above that height can still be touched.
+    static void LockScreenForSec(float seconds, int z = 0);
     static void LockScreenByTag(int tag);
     static void unLockScreenByTag(int tag);
 

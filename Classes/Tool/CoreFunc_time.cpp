@@ -46,8 +46,8 @@ void CoreFunc::swallowTouches(Node* node) {
     GorvanTool::swallowTouches(node);
 }
 
-void CoreFunc::LockScreenForSec(float seconds) {
-    addLock(0, Node::kNoTag)->runAction(act::sequence({act::delay(seconds), act::removeSelf()}));
+void CoreFunc::LockScreenForSec(float seconds, int z) {
+    addLock(z, Node::kNoTag)->runAction(act::sequence({act::delay(seconds), act::removeSelf()}));
 }
 
 void CoreFunc::LockScreenByTag(int tag) {

@@ -122,7 +122,9 @@ void MGameTopBar::updateScore() {
 }
 
 void MGameTopBar::updateStars() {
-    const float share = score2Percent(screen::game()->getScore());
+    const int score = screen::game()->getScore();
+    setStars(screen::game()->starsFor(score));
+    const float share = score2Percent(score);
     if (_progress)
         _progress->setPercentage(share * 100);
 }

@@ -2,10 +2,11 @@
 
 #include "Classes/Game/Controller/AnimationController.h"
 #include "Classes/Game/ScreenKit.h"
+#include "Classes/Scene/GameSceneOrder.h"
 #include "Classes/Tool/CoreFunc.h"
 
 void MJokerDragon::explodeEffect() {
     AnimationController::getInstance()->playScreenAnimation("DragonEffect", "open", screen::windowSize().center());
-    CoreFunc::LockScreenForSec(getOvertureTime());
+    CoreFunc::LockScreenForSec(getOvertureTime(), GameSceneOrder::kPopup);
     after(getOvertureTime(), [this] { explodeEffect2(); });
 }

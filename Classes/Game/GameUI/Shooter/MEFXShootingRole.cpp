@@ -177,10 +177,11 @@ void MEFXShootingRole::playShootAnim(bool now) {
 }
 
 bool MEFXShootingRole::getIsFlying() const {
-    return _launcher->isFlying();
+    return _flying || _launcher->isFlying();
 }
 
 void MEFXShootingRole::setIsFlying(bool flying) {
+    _flying = flying;
     _launcher->setIsReady(!flying);
 }
 

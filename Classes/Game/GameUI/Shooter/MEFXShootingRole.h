@@ -68,6 +68,7 @@ public:
     void playCureIn();
 
     // For callers outside this repository.
+    /// Whether a shot is in the air, or somebody has said so, which bars the launcher.
     bool getIsFlying() const;
     void setIsFlying(bool flying);
     void moveActionFinished();
@@ -98,6 +99,7 @@ private:
     engine::WeakPtr<MShooterLayer> _launcher;
     engine::WeakPtr<CosPlayRole> _costume;
     bool _outOfRange = false;
+    bool _flying = false;
 };
 
 using MEFXShootingRoleLoader = LoaderOf<MEFXShootingRole>;

@@ -116,6 +116,8 @@ void MEFXShootingRole::addBubbleEffect(float& delay) {
     constexpr float kWaitForShow = 50.0f / 30;
 
     const int count = extraShots();
+    auto* game = GameModelController::getInstance();
+    game->setStepNum(game->getStepNum() + count);
     const std::string timeline = std::to_string(std::min(count, kLargestShow));
     CreateBubbleItem* effect = stage::scene() ? CreateBubbleItem::LoadFromSBXI("AddBubbleEffect") : nullptr;
     if (effect && effect->getAnimTime(timeline) > 0) {

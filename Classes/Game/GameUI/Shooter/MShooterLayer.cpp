@@ -61,7 +61,8 @@ void MShooterLayer::discard(RefPtr<MBubble>& bubble) {
 }
 
 int MShooterLayer::loadedId() const {
-    return _current ? _current->getID() : BubbleId::None;
+    const MBubble* hand = getShootBubble();
+    return hand ? hand->getID() : BubbleId::None;
 }
 
 bool MShooterLayer::holdsAimedPower() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Game/GameUI/Shooter/AimPath.h"
+#include "Classes/Game/GameUI/Shooter/BubbleQueue.h"
 #include "engine/base/Ref.h"
 #include "engine/scene/Layer.h"
 
@@ -71,8 +72,8 @@ public:
     void fire();
     void shoot();
     void shoot(int index);
-    /// The bubble that is seen to fly; null while none does.
-    MBubble* getShootActionBubble() const;
+    /// The bubble that is seen to fly: a copy of the one in the hand, made when it is first asked for.
+    MBubble* getShootActionBubble();
     void beforeShoot();
     void beforeShootFinished();
     void shootCompleted();
@@ -141,6 +142,17 @@ private:
         Intercepted,
     };
 
+    /// What is seen of the queue's last move.
+    enum class Loading {
+        Done,
+        /// A bubble is on its way into the hand, which cannot shoot it yet.
+        ToHand,
+        /// The hand is loaded, and a bubble is on its way to those that wait.
+        Waiting,
+        /// The level is over, and the queue stays empty.
+        Closed,
+    };
+
     struct PastAim {
         engine::Vec2 target;
         std::optional<engine::Vec2> cell;
@@ -182,13 +194,11 @@ private:
     void loadRecordedQueue();
     void renewForRings();
     void layOutWaiting();
-    void moveUpThree();
-    void moveUpLastTwo();
-    void moveUpTwo();
-    void shiftWaiting(MBubble* joining);
-    float drawJoining();
-    void bringInJoining(float wait, const engine::Vec2& place, std::function<void()> done);
-    void popIntoHand(MBubble* bubble, float seconds, bool anticipate, std::function<void()> done = {});
+    void layOutHand();
+    void fillQueue();
+    void showMoveUp(bool twoWaited);
+    void bringIn(MBubble* newcomer, float wait, const engine::Vec2& place);
+    void popIntoHand(MBubble* bubble, float seconds, bool anticipate);
     void finishMoveUp();
     void clearQueue();
     engine::Vec2 handPointIn(const engine::Node* space) const;
@@ -224,12 +234,8 @@ private:
     std::vector<engine::Vec2> _passedAirCells;
     std::vector<engine::RefPtr<MBubble>> _displacedAir;
 
-    engine::RefPtr<MBubble> _current;
-    engine::RefPtr<MBubble> _pre1;
-    engine::RefPtr<MBubble> _pre2;
-    /// The new bubble on its way into the queue.
-    engine::RefPtr<MBubble> _joining;
-    bool _refillAllowed = true;
+    BubbleQueue _queue;
+    Loading _loading = Loading::Done;
     std::optional<int> _savedId;
 
     engine::Sprite* _mainMarker = nullptr;

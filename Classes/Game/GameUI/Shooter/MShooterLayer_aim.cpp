@@ -43,7 +43,7 @@ void MShooterLayer::updateCollimation(const Vec2& target) {
     if (isFlying())
         return;
     _target = target;
-    if (!_current || !_current->isValid())
+    if (!getShootBubble() || !getShootBubble()->isValid())
         return;
 
     const Vec2 origin = GameCenterController::Origin;
@@ -135,7 +135,7 @@ std::vector<Vec2> MShooterLayer::getAimLinePointArray(const std::vector<Vec2>& p
 
 void MShooterLayer::drawAimLines(float dt) {
     const auto draw = [&](MoveAimLine* line, const AimPath& path) {
-        if (path.empty() || isFlying() || !_current) {
+        if (path.empty() || isFlying() || !getShootBubble()) {
             line->updateAimLine({}, dt);
             return;
         }

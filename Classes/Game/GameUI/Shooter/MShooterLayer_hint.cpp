@@ -33,7 +33,7 @@ void MShooterLayer::showBubbleLight() {
     const Vec2 origin = GameCenterController::Origin;
     const int width = static_cast<int>(screen::windowSize().width);
     bool found = false;
-    for (int x = 1; _current && x < width; x += kSweepStep) {
+    for (int x = 1; getShootBubble() && x < width; x += kSweepStep) {
         const Vec2 rest = aim_Check(PathTracer::slopeOf(origin, {x, origin.y + kSweepHeight}));
         if (rest.x != -1)
             found |= board->getBubbleLight(MMap::ScreenLocation2Grid(rest), loadedId());

@@ -23,6 +23,9 @@ constexpr float kSlideTime = 0.1f;
 constexpr float kSwapTime = 0.2f;
 /// Steps of the queue that wait on the launcher itself, where laying the bubbles out cannot stop them.
 constexpr int kQueueTag = 20;
+/// The places of the bubbles that wait.
+constexpr size_t kFirst = 1;
+constexpr size_t kSecond = 2;
 
 MBubble* drawBubble() {
     return MBubbleFactory::getInstance()->getBubble();
@@ -61,19 +64,19 @@ MBubble* matchLowestBubble() {
 } // namespace
 
 MBubble* MShooterLayer::getShootBubble() const {
-    return _current;
+    return _loading == Loading::ToHand ? nullptr : _queue.at(BubbleQueue::kHand);
 }
 
 MBubble* MShooterLayer::getPre1() const {
-    return _pre1;
+    return _queue.at(kFirst);
 }
 
 MBubble* MShooterLayer::getPre2() const {
-    return _pre2;
+    return _queue.at(kSecond);
 }
 
 std::array<MBubble*, 3> MShooterLayer::getAllShootBubble() const {
-    return {_current, _pre1, _pre2};
+    return _queue.all();
 }
 
 int MShooterLayer::getBubbleID() const {
@@ -87,228 +90,199 @@ Vec2 MShooterLayer::handPointIn(const Node* space) const {
 
 void MShooterLayer::updateBubblesStatus() {
     layOutWaiting();
-    Node* pivot = _role->getNodeTouch();
-    putAt(_current, pivot, pivot->getContentSize().center());
+    layOutHand();
 }
 
 void MShooterLayer::layOutWaiting() {
-    putAt(_pre1, _role->getSpShooter(), _role->getBubble1Position());
-    putAt(_pre2, _role->getSpShooter(), _role->getBubble2Position());
+    putAt(getPre1(), _role->getSpShooter(), _role->getBubble1Position());
+    putAt(getPre2(), _role->getSpShooter(), _role->getBubble2Position());
+}
+
+void MShooterLayer::layOutHand() {
+    Node* pivot = _role->getNodeTouch();
+    putAt(_queue.at(BubbleQueue::kHand), pivot, pivot->getContentSize().center());
 }
 
 void MShooterLayer::initShootBubble() {
     clearQueue();
-    _refillAllowed = true;
+    _loading = Loading::Done;
     if (isPlayingBack()) {
         loadRecordedQueue();
         return;
     }
 
-    _current = matchLowestBubble();
-    if (!_current)
-        _current = drawBubble();
-    _pre1 = drawBubble();
-    if (hasSwapItem() && screen::game()->getStepNum() >= 3) {
-        // The item's intro shows it.
-        _pre2 = drawBubble();
-        screen::setVisible(_pre2, false);
-    }
+    _queue.put(BubbleQueue::kHand, matchLowestBubble());
+    fillQueue();
+    // The item's intro shows it.
+    screen::setVisible(getPre2(), false);
     updateBubblesStatus();
+}
+
+/// As many bubbles are loaded as shots are left, up to the three that the swap item turns.
+void MShooterLayer::fillQueue() {
+    const int most = hasSwapItem() ? 3 : 2;
+    _queue.fill(std::min(screen::game()->getStepNum(), most), drawBubble);
 }
 
 void MShooterLayer::loadRecordedQueue() {
     const ScreenRecordController* recorder = ScreenRecordController::getInstance();
-    int position = 0;
-    for (RefPtr<MBubble>* slot : {&_current, &_pre1, &_pre2}) {
-        const int id = recorder->getStepDataShootBubbleId(position++);
-        if (MBubble* recorded = id == StepData::kNoBubble ? nullptr : MBubLoader::matchBubble(id)) {
-            discard(*slot);
-            *slot = recorded;
-        }
+    for (size_t place = 0; place < BubbleQueue::kPlaces; ++place) {
+        const int id = recorder->getStepDataShootBubbleId(static_cast<int>(place));
+        if (MBubble* recorded = id == StepData::kNoBubble ? nullptr : MBubLoader::matchBubble(id))
+            _queue.put(place, recorded);
     }
-    if (!_current && recorder->hasCurrentStep())
-        _current = drawBubble();
+    if (recorder->hasCurrentStep())
+        _queue.fill(1, drawBubble);
     _threeAimLine = loadedId() == BubbleId::Bomb2;
     updateBubblesStatus();
 }
 
 void MShooterLayer::usePre1AsShoot() {
-    if (screen::game()->getGameWinFlag() || _current || !_refillAllowed || !stage::scene())
+    if (screen::game()->getGameWinFlag() || !_queue.isEmpty(BubbleQueue::kHand) || _loading != Loading::Done ||
+        !stage::scene())
         return;
     if (isPlayingBack()) {
         loadRecordedQueue();
         return;
     }
 
-    const int steps = screen::game()->getStepNum();
-    if (!_pre1) {
-        _current = drawBubble();
-        _pre1 = steps >= 2 ? drawBubble() : nullptr;
+    const bool oneWaits = getPre1();
+    const bool twoWait = getPre2();
+    _queue.moveUp();
+    fillQueue();
+    if (oneWaits)
+        showMoveUp(twoWait);
+    else
         updateBubblesStatus();
-        return;
+}
+
+/// Of the bubbles in the queue, those that have just been drawn are not on the screen yet.
+void MShooterLayer::showMoveUp(bool twoWaited) {
+    MBubble* newcomer = nullptr;
+    for (const size_t place : {kFirst, kSecond}) {
+        if (MBubble* bubble = _queue.at(place); bubble && !bubble->getParent())
+            newcomer = bubble;
+    }
+    // The character brings it, never so quickly that its place is still taken.
+    const float reload = newcomer ? std::max(_role->playShootBoxAnim(newcomer->getID()), 2 * kPopTime) : 0;
+    const float popTime = twoWaited && !newcomer ? 0 : kPopTime;
+    popIntoHand(_queue.at(BubbleQueue::kHand), popTime, twoWaited || !newcomer);
+    if (twoWaited)
+        getPre1()->runAction(
+            act::sequence({act::delay(0.6f * reload), act::moveTo(kSlideTime, _role->getBubble1Position())}));
+    if (newcomer) {
+        for (const auto& [place, position] :
+             {std::pair(kFirst, _role->getBubble1Position()), std::pair(kSecond, _role->getBubble2Position())}) {
+            if (MBubble* bubble = _queue.at(place); bubble && !bubble->getParent())
+                bringIn(bubble, reload, position);
+        }
     }
 
-    _refillAllowed = false;
-    layOutWaiting();
-    if (_pre2 && steps > 2)
-        moveUpThree();
-    else if (_pre2)
-        moveUpLastTwo();
-    else if (steps > 1)
-        moveUpTwo();
-    else
-        popIntoHand(_pre1, kPopTime, true, [this] { finishMoveUp(); });
+    const float untilLoaded = 2 * popTime;
+    const float untilQuiet = newcomer || twoWaited ? std::max(reload + kSlideTime, untilLoaded) : untilLoaded;
+    _loading = Loading::ToHand;
+    runAction(act::tagged(
+        kQueueTag, act::sequence({act::delay(untilLoaded), act::call([this] {
+                                      _loading = Loading::Waiting;
+                                      layOutHand();
+                                  }),
+                                  act::delay(untilQuiet - untilLoaded), act::call([this] { finishMoveUp(); })})));
 }
 
-void MShooterLayer::moveUpThree() {
-    const float reload = drawJoining();
-    popIntoHand(_pre1, kPopTime, true);
-    _pre2->runAction(act::sequence({act::delay(0.6f * reload), act::moveTo(kSlideTime, _role->getBubble1Position())}));
-    bringInJoining(reload, _role->getBubble2Position(), [this] {
-        shiftWaiting(std::exchange(_joining, nullptr));
-        finishMoveUp();
-    });
-}
-
-void MShooterLayer::moveUpLastTwo() {
-    popIntoHand(_pre1, 0, true);
-    _pre2->runAction(act::moveTo(kSlideTime, _role->getBubble1Position()));
-    runAction(act::tagged(kQueueTag, act::after(kSlideTime, [this] {
-                              shiftWaiting(nullptr);
-                              finishMoveUp();
-                          })));
-}
-
-void MShooterLayer::moveUpTwo() {
-    const float reload = drawJoining();
-    popIntoHand(_pre1, kPopTime, false);
-    bringInJoining(reload, _role->getBubble1Position(), [this] {
-        pre1WithoutPre2CallBack(std::exchange(_joining, nullptr));
-        finishMoveUp();
-    });
-}
-
-/// Answers how long the character takes to bring the new bubble: never so short that its place is still taken.
-float MShooterLayer::drawJoining() {
-    _joining = drawBubble();
-    return std::max(_role->playShootBoxAnim(_joining->getID()), 2 * kPopTime);
-}
-
-void MShooterLayer::bringInJoining(float wait, const Vec2& place, std::function<void()> done) {
-    putAt(_joining, _role->getSpShooter(), _role->getBubble2Position());
-    _joining->setRotation(-110);
-    _joining->setOpacity(100);
-    _joining->setVisible(false);
-    _joining->runAction(act::sequence(
+void MShooterLayer::bringIn(MBubble* newcomer, float wait, const Vec2& place) {
+    putAt(newcomer, _role->getSpShooter(), _role->getBubble2Position());
+    newcomer->setRotation(-110);
+    newcomer->setOpacity(100);
+    newcomer->setVisible(false);
+    newcomer->runAction(act::sequence(
         {act::delay(wait), act::show(),
-         act::spawn({act::moveTo(kSlideTime, place), act::rotateTo(kSlideTime, 0), act::fadeIn(kSlideTime)}),
-         act::call(std::move(done))}));
+         act::spawn({act::moveTo(kSlideTime, place), act::rotateTo(kSlideTime, 0), act::fadeIn(kSlideTime)})}));
 }
 
-void MShooterLayer::popIntoHand(MBubble* bubble, float seconds, bool anticipate, std::function<void()> done) {
+void MShooterLayer::popIntoHand(MBubble* bubble, float seconds, bool anticipate) {
     const auto snapToHand = [this, bubble] {
         bubble->setPosition(handPointIn(bubble->getParent()));
         bubble->setRotation(_role->getNodeTouch()->getRotation());
     };
-    const auto becomeCurrent = [this, done = std::move(done)] {
-        _current = std::exchange(_pre1, nullptr);
-        Node* pivot = _role->getNodeTouch();
-        putAt(_current, pivot, pivot->getContentSize().center());
-        if (done)
-            done();
-    };
     Action* shrink = act::scaleTo(seconds, 0);
-    bubble->runAction(
-        act::sequence({anticipate ? act::easeBackIn(shrink) : act::easeBackOut(shrink), act::call(snapToHand),
-                       act::easeBackOut(act::scaleTo(seconds, 1)), act::call(becomeCurrent)}));
-}
-
-void MShooterLayer::shiftWaiting(MBubble* joining) {
-    _pre1 = std::exchange(_pre2, joining);
-    layOutWaiting();
+    bubble->runAction(act::sequence({anticipate ? act::easeBackIn(shrink) : act::easeBackOut(shrink),
+                                     act::call(snapToHand), act::easeBackOut(act::scaleTo(seconds, 1))}));
 }
 
 void MShooterLayer::finishMoveUp() {
-    _refillAllowed = true;
-    // A quick player has shot again meanwhile. While that shot flies, its landing will ask.
-    if (isReady() && screen::game()->getStepNum() > 0)
-        usePre1AsShoot();
+    _loading = Loading::Done;
+    if (getPre1() && !getPre2())
+        pre1WithoutPre2CallBack(getPre1());
+    // A quick player has shot again meanwhile, or has won more shots.
+    if (screen::game()->getStepNum() > 0)
+        refreshShootBubble();
 }
 
 void MShooterLayer::pre1WithoutPre2CallBack(MBubble* joining) {
-    _pre1 = joining;
-    if (screen::game()->getGameWinFlag()) {
-        discard(_pre1);
+    _queue.put(kFirst, screen::game()->getGameWinFlag() ? nullptr : joining);
+    if (!getPre1())
         return;
-    }
     layOutWaiting();
     showBubbleLight();
     MBubbleMng::getInstance()->renewShootBubbles();
 }
 
 void MShooterLayer::pre1WithPre2CallBack(MBubble* joining) {
-    discard(_current);
-    _current = _pre1;
-    shiftWaiting(joining);
+    _queue.put(BubbleQueue::kHand, nullptr);
+    _queue.moveUp();
+    _queue.put(kSecond, joining);
     updateBubblesStatus();
     showBubbleLight();
 }
 
 void MShooterLayer::getpre2BubbleNoStep() {
-    if (!_pre2)
-        _pre2 = drawBubble();
+    if (!getPre2())
+        _queue.put(kSecond, drawBubble());
     updateBubblesStatus();
 }
 
 void MShooterLayer::refreshShootBubble() {
-    if (!_refillAllowed)
-        return;
-    if (isPlayingBack()) {
-        if (isReady())
+    if (_queue.isEmpty(BubbleQueue::kHand)) {
+        // A record is read on by the shot that lands.
+        if (!isPlayingBack() || isReady())
             usePre1AsShoot();
-        return;
+    } else if (_loading == Loading::Done && !isPlayingBack()) {
+        fillQueue();
+        updateBubblesStatus();
     }
-
-    const int steps = screen::game()->getStepNum();
-    if (steps >= 2 && !_current)
-        _current = drawBubble();
-    if (steps > 2 && !_pre1)
-        _pre1 = drawBubble();
-    if (steps > 3 && !_pre2 && hasSwapItem())
-        _pre2 = drawBubble();
-    updateBubblesStatus();
 }
 
 void MShooterLayer::swithBubble() {
-    if (!_current || !_pre1 || (hasSwapItem() && !_pre2) || (_pre2 ? _pre2 : _pre1)->getScale() != 1)
+    MBubble* hand = getShootBubble();
+    MBubble* first = getPre1();
+    MBubble* second = getPre2();
+    if (!hand || !first || _loading != Loading::Done || (second ? second : first)->getScale() != 1)
         return;
     setIsReady(false);
     Sound::Shared()->playSoundEffect("_ba_swap.mp3");
 
     Node* figure = _role->getSpShooter();
-    const Vec2 hand = handPointIn(figure);
-    const Vec2 lastPlace = _pre2 ? _role->getBubble2Position() : _role->getBubble1Position();
-    const Vec2 dip(0, static_cast<int>(_current->getContentSize().height / 2));
+    const Vec2 handPoint = handPointIn(figure);
+    const Vec2 lastPlace = second ? _role->getBubble2Position() : _role->getBubble1Position();
+    const Vec2 dip(0, static_cast<int>(hand->getContentSize().height / 2));
     constexpr float kHalf = kSwapTime / 2;
 
     layOutWaiting();
-    putAt(_current, figure, hand);
-    _current->runAction(act::spawn({act::sequence({act::moveTo(kHalf, hand - dip), act::moveTo(0, lastPlace - dip),
-                                                   act::moveTo(kHalf, lastPlace)}),
-                                    act::sequence({act::scaleTo(kHalf, 0), act::scaleTo(kHalf, 1)})}));
-    _pre1->runAction(act::jumpTo(kSwapTime, hand, 56, 1));
-    std::swap(_current, _pre1);
-    if (_pre2) {
-        _pre2->runAction(act::jumpTo(kSwapTime, _role->getBubble1Position(), 32, 1));
-        std::swap(_pre1, _pre2);
-    }
+    putAt(hand, figure, handPoint);
+    hand->runAction(act::spawn({act::sequence({act::moveTo(kHalf, handPoint - dip), act::moveTo(0, lastPlace - dip),
+                                               act::moveTo(kHalf, lastPlace)}),
+                                act::sequence({act::scaleTo(kHalf, 0), act::scaleTo(kHalf, 1)})}));
+    first->runAction(act::jumpTo(kSwapTime, handPoint, 56, 1));
+    if (second)
+        second->runAction(act::jumpTo(kSwapTime, _role->getBubble1Position(), 32, 1));
+    _queue.rotate();
     runAction(act::tagged(kQueueTag, act::after(kSwapTime, [this] { ballChangeOverCallBack(); })));
 }
 
 void MShooterLayer::ballChangeOverCallBack() {
     setIsReady(true);
-    if (_current)
-        _current->setIsValid(true);
+    if (MBubble* hand = getShootBubble())
+        hand->setIsValid(true);
     updateBubblesStatus();
 }
 
@@ -338,13 +312,12 @@ void MShooterLayer::renewForRings() {
 
 void MShooterLayer::setShootBubble(MBubble* bubble) {
     RefPtr<MBubble> offered = bubble;
-    if (!offered || !_current) {
+    if (!offered || !getShootBubble()) {
         discard(offered);
         return;
     }
     _savedId = MBubble::isNormalBubble(loadedId()) ? std::optional(loadedId()) : std::nullopt;
-    discard(_current);
-    _current = offered;
+    _queue.put(BubbleQueue::kHand, offered);
     updateBubblesStatus();
 }
 
@@ -371,8 +344,7 @@ void MShooterLayer::setShootRoleState(int state) {
 /// The queue stays empty until the next level entry.
 void MShooterLayer::clearQueue() {
     stopAllActionsByTag(kQueueTag);
-    for (RefPtr<MBubble>* slot : {&_current, &_pre1, &_pre2, &_joining})
-        discard(*slot);
+    _queue.clear();
     _savedId.reset();
-    _refillAllowed = false;
+    _loading = Loading::Closed;
 }

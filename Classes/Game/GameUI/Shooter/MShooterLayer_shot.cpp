@@ -57,7 +57,7 @@ void spendItemOf(int bubbleId) {
 } // namespace
 
 bool MShooterLayer::canShoot() const {
-    return isReady() && _current && isLevelInPlay() && stage::gameLayer();
+    return isReady() && getShootBubble() && isLevelInPlay() && stage::gameLayer();
 }
 
 void MShooterLayer::setIsReady(bool ready) {
@@ -80,10 +80,10 @@ void MShooterLayer::shoot() {
         return;
     }
 
-    _flying = _current->copy();
+    discard(_flying);
     _role->toShootActionBubble();
-    _current->setIsValid(false);
-    _detached = std::exchange(_current, nullptr);
+    _detached = _queue.takeHand();
+    _detached->setIsValid(false);
     _state = State::Flying;
     _target.reset();
     _passedAirCells = airCells();
@@ -123,7 +123,7 @@ void MShooterLayer::recordShot(const Vec2& cell) {
     auto* recorder = ScreenRecordController::getInstance();
     recorder->setStepDataShootPoint(cell);
     int position = 0;
-    for (const MBubble* bubble : {_detached.get(), _pre1.get(), _pre2.get()}) {
+    for (const MBubble* bubble : {_detached.get(), getPre1(), getPre2()}) {
         if (!bubble)
             break;
         recorder->setStepDataShootBubbleArray(position++, bubble->getID());
@@ -180,7 +180,7 @@ void MShooterLayer::shoot(int index) {
     if (!canShoot() || side.path.empty() || side.bubble)
         return;
 
-    side.bubble = _current->copy();
+    side.bubble = getShootBubble()->copy();
     side.bubble->toOtherLayer(this);
     side.bubble->setPosition(side.path.points.front());
     side.bubble->setIsValid(false);
@@ -213,7 +213,9 @@ void MShooterLayer::flySideShot(int index) {
     side.bubble->runAction(act::rotateTo(flightTime + kSettleTime, 0));
 }
 
-MBubble* MShooterLayer::getShootActionBubble() const {
+MBubble* MShooterLayer::getShootActionBubble() {
+    if (!_flying && getShootBubble())
+        _flying = getShootBubble()->copy();
     return _flying;
 }
 

@@ -102,7 +102,7 @@ void MShooterLayer::rememberAim() {
 /// A finger slips as it lifts. When the two aims before the last one agree on a clearly better cell, that one counts.
 void MShooterLayer::forgiveWobble() {
     auto* board = MBubbleMng::getInstance();
-    if (!_current || !board->isMoveFinish() || _history.size() != kAimsRemembered)
+    if (!getShootBubble() || !board->isMoveFinish() || _history.size() != kAimsRemembered)
         return;
     const PastAim steady = _history[1];
     const PastAim& last = _history[2];
@@ -110,7 +110,7 @@ void MShooterLayer::forgiveWobble() {
         return;
 
     const auto groupAt = [&](const std::optional<Vec2>& cell) {
-        return cell ? board->getChainedBubblesForNoSpecialBubble(*cell, _current).size() : 0;
+        return cell ? board->getChainedBubblesForNoSpecialBubble(*cell, getShootBubble()).size() : 0;
     };
     const size_t steadyGroup = groupAt(steady.cell);
     if (steadyGroup >= kGroupWorthForgiving && steadyGroup > groupAt(last.cell))

@@ -9,9 +9,11 @@
 #include "Classes/Game/GameUI/Shooter/MoveAimLine.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
 #include "Classes/Game/Model/GameModelController.h"
+#include "Classes/VqPlantformController.h"
 #include "engine/base/Random.h"
 #include "engine/input/EventDispatcher.h"
 #include "tests/support/Classes/PlayedLevel.h"
+#include "tests/support/gorvan_sdk/FakeAds.h"
 
 #include <gmock/gmock.h>
 
@@ -178,6 +180,49 @@ TEST_F(Launcher, KeepsAsManyBubblesAsShotsAreLeftHoweverFastThePlayerIs) {
             runFor(0.4f);
             EXPECT_THAT(queueIds(), SizeIs(0));
         }
+    }
+}
+
+TEST_F(Launcher, ShotsWonAfterTheLastFillTheWholeQueueOfTheSwapItem) {
+    play("steps 1\n" + kMixedRows, {.items = {{power::kSwap, 1}}});
+    FakeAds ads;
+    release(atAngle(20));
+    land();
+    runFor(2);
+    ASSERT_THAT(queueIds(), SizeIs(0));
+    VqPlantformController::getInstance()->onVideoFinishCallBack("");
+    runFor(4);
+    const std::vector<int> before = queueIds();
+    ASSERT_THAT(before, SizeIs(3));
+    stage::role()->onBtnChangeClicked();
+    runFor(0.25f);
+    EXPECT_THAT(queueIds(), ElementsAre(before[1], before[2], before[0]));
+}
+
+TEST_F(Launcher, AQuickSecondShotLeavesTheHandEmptyOnlyUntilTheQueueIsQuiet) {
+    play("steps 9\n" + kMixedRows);
+    release(atAngle(20));
+    land();
+    ASSERT_TRUE(runUntil([] { return launcher()->canShoot(); }, 0.35f));
+    // A long way, so that the queue is quiet before the shot has landed.
+    release(atAngle(79));
+    EXPECT_FALSE(launcher()->getShootBubble());
+    ASSERT_TRUE(runUntil([] { return launcher()->getShootBubble() || launcher()->isReady(); }, 3));
+    EXPECT_TRUE(launcher()->isFlying()) << "the hand was loaded by the landing only";
+}
+
+TEST_F(Launcher, TheDragonsShowLetsNoShotThrough) {
+    std::string tall;
+    for (int pair = 0; pair < 8; ++pair)
+        tall += kMixedRows;
+    play("steps 9\n" + tall);
+    load(BubbleId::JokerDragon);
+    release(atAngle(0));
+    land();
+    for (const auto& [seconds, steps] : {std::pair(1.0f, 8), {1.7f, 8}, {0.6f, 7}}) {
+        runFor(seconds);
+        release(atAngle(20));
+        EXPECT_EQ(game()->getStepNum(), steps) << seconds;
     }
 }
 
