@@ -114,6 +114,8 @@ void GameCenterController::reset() {
     GamePowerController::getInstance()->setIsUsingPower(power::kNone);
     GamePowerLuckController::getInstance()->setLuckBoxStepNum(0);
     ScreenRecordController::getInstance()->reset();
+    _starsBefore =
+        MPlayerData::getInstance()->getUserLevel(GameModelController::getInstance()->getGameLevel())->getStars();
 }
 
 void GameCenterController::beforeEnterGame(Gameplay gameplay) {

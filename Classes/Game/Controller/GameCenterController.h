@@ -161,6 +161,8 @@ private:
     engine::RefPtr<engine::Action> _moveUpCallback;
     engine::RefPtr<engine::Action> _moveDownCallback;
     LevelOutcome _outcome;
+    /// What the player had won in the level before this attempt.
+    int _starsBefore = 0;
     bool _playedGameOver = false;
     int _winCount = 0;
     int _failCount = 0;

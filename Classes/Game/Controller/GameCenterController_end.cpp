@@ -286,9 +286,9 @@ void GameCenterController::saveResult() {
     MPlayerData* player = MPlayerData::getInstance();
     const int level = game().getGameLevel();
     MPlayerLevel* record = player->getUserLevel(level);
-    const int gainedStars = game().getGameStars() - record->getStars();
+    const int gainedStars = game().getGameStars() - _starsBefore;
     if (gainedStars > 0) {
-        player->setGainStars(player->getGainStars() + gainedStars);
+        player->setGainStars(gainedStars);
         record->setStars(game().getGameStars());
     }
     record->setHighScore(std::max(record->getHighScore(), game().getGameScore()));
