@@ -1,7 +1,10 @@
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 
+#include "engine/base/Codecs.h"
 #include "engine/base/Log.h"
 
+#include <rapidjson/encodings.h>
+#include <rapidjson/stream.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -18,6 +21,23 @@ constexpr std::size_t kLongestName = 1023;
 
 using Zip = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 using Source = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
+
+/// UTF-8 without control characters: an archive's directory takes no other.
+bool isPlainText(const std::string& name) {
+    rapidjson::StringStream characters(name.c_str());
+    unsigned character = 0;
+    while (characters.Tell() < name.size())
+        if (!rapidjson::UTF8<>::Decode(characters, &character) || character < ' ')
+            return false;
+    return true;
+}
+
+/// Whether an entry may have that name, on its way in as on its way out.
+bool isEntryName(const std::string& name) {
+    const fs::path path(name);
+    return !name.empty() && name.size() <= kLongestName && isPlainText(name) && path.is_relative() &&
+           std::ranges::count(path, fs::path("..")) == 0 && path.lexically_normal() != ".";
+}
 
 struct Error : zip_error_t {
     Error() { zip_error_init(this); }
@@ -45,7 +65,7 @@ Failure list(zip_t* zip, const Rules& rules, std::vector<zip_stat_t>& entries) {
     for (std::uint64_t index = 0; zip_stat_t & entry : entries) {
         if (zip_stat_index(zip, index++, 0, &entry) != 0)
             return zip_strerror(zip);
-        if ((rules.allows && !rules.allows(entry.name)) || !staysInside(entry.name))
+        if ((rules.allows && !rules.allows(entry.name)) || !isEntryName(entry.name))
             return "the name " + std::string(entry.name).substr(0, 100) + " is not allowed";
         if (entry.size > room)
             return "it is too large";
@@ -78,7 +98,8 @@ Failure extract(zip_t* zip, const zip_stat_t& entry, const fs::path& target) {
         return "cannot create " + target.parent_path().string();
     if (!target.has_filename())
         return std::nullopt;
-    const fs::path unfinished = target.string() + ".unpacking";
+    // Of a length that any file system takes, however long the target's own name is.
+    const fs::path unfinished = target.parent_path() / (engine::md5Hex(entry.name) + ".unpacking");
     Failure failure = copy(zip, entry, unfinished);
     if (!failure && (fs::rename(unfinished, target, error), error))
         failure = "cannot replace " + target.string();
@@ -132,10 +153,7 @@ std::nullopt_t failToPack(const std::string& reason) {
 } // namespace
 
 bool staysInside(std::string_view name) {
-    constexpr std::string_view kForbidden("\\\0", 2);
-    const fs::path path(name);
-    return !name.empty() && name.size() <= kLongestName && name.find_first_of(kForbidden) == name.npos &&
-           path.is_relative() && std::ranges::count(path, fs::path("..")) == 0 && path.lexically_normal() != ".";
+    return isEntryName(std::string(name)) && name.find('\\') == name.npos;
 }
 
 Failure unpackFile(const std::string& zipPath, const std::string& folder, const Rules& rules) {
@@ -150,7 +168,7 @@ Failure unpackBytes(std::string_view zipBytes, const std::string& folder, const 
     return unpack(inMemory(zipBytes, error), error, folder, rules);
 }
 
-std::optional<std::string> pack(const std::map<std::string, std::string>& entries) {
+std::optional<std::string> pack(const Entries& entries) {
     // The library writes nothing for an archive without entries, which is only the record that ends one.
     if (entries.empty())
         return "PK\5\6" + std::string(18, '\0');
@@ -166,23 +184,30 @@ std::optional<std::string> pack(const std::map<std::string, std::string>& entrie
     return readBack(source);
 }
 
-std::optional<std::string> packFolder(const std::string& folder, const std::set<std::string>& fileNames) try {
-    std::map<std::string, std::string> entries;
+std::optional<Entries> readFolder(const std::string& folder, const std::set<std::string>& fileNames) try {
+    Entries entries;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         const std::string name = entry.path().lexically_relative(folder);
-        if (entry.is_directory()) {
+        const bool isWanted = fileNames.empty() || fileNames.contains(entry.path().filename());
+        if (!entry.is_directory() && !(isWanted && entry.is_regular_file()))
+            continue;
+        if (!isEntryName(name))
+            engine::log::warn("%s stays out of the archive, where its name could not stand", entry.path().c_str());
+        else if (entry.is_directory())
             entries[name + '/'];
-        } else if (entry.is_regular_file() && (fileNames.empty() || fileNames.contains(entry.path().filename()))) {
-            std::ifstream file(entry.path(), std::ios::binary);
-            if (file)
-                entries[name].assign(std::istreambuf_iterator(file), {});
-            else if (fs::exists(entry.path())) // Otherwise it was its writer's temporary file.
-                return failToPack("cannot read " + entry.path().string());
-        }
+        else if (std::ifstream file(entry.path(), std::ios::binary); file)
+            entries[name].assign(std::istreambuf_iterator(file), {});
+        else if (fs::exists(entry.path())) // Otherwise it was its writer's temporary file.
+            return failToPack("cannot read " + entry.path().string());
     }
-    return pack(entries);
+    return entries;
 } catch (const std::system_error& error) {
     return failToPack(error.what());
+}
+
+std::optional<std::string> packFolder(const std::string& folder, const std::set<std::string>& fileNames) {
+    const auto entries = readFolder(folder, fileNames);
+    return entries ? pack(*entries) : std::nullopt;
 }
 
 } // namespace gorvan::archive

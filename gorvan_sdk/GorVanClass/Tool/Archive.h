@@ -31,9 +31,14 @@ bool staysInside(std::string_view name);
 Failure unpackFile(const std::string& zipPath, const std::string& folder, const Rules& rules = {});
 Failure unpackBytes(std::string_view zipBytes, const std::string& folder, const Rules& rules = {});
 
-/// An archive of these names and contents; a name that ends in "/" is a folder. Nothing when that fails.
-std::optional<std::string> pack(const std::map<std::string, std::string>& entries);
-/// An archive of a folder's content: all folders, and the files with one of these names, or all without any.
+/// Names and contents; a name that ends in "/" is a folder.
+using Entries = std::map<std::string, std::string>;
+
+/// Nothing when that fails.
+std::optional<std::string> pack(const Entries& entries);
+/// A folder's content: all folders, and the files with one of these names, or all without any. What could not be
+/// unpacked again for its name stays out, with a line in the log. Nothing when a file cannot be read.
+std::optional<Entries> readFolder(const std::string& folder, const std::set<std::string>& fileNames = {});
 std::optional<std::string> packFolder(const std::string& folder, const std::set<std::string>& fileNames = {});
 
 } // namespace gorvan::archive

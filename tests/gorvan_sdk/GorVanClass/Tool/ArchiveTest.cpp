@@ -8,6 +8,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <fstream>
 
 using namespace engine;
 using namespace testing;
@@ -97,4 +98,15 @@ TEST_F(Archive, AFolderComesBackWithItsEmptyFoldersAndTheChosenFiles) {
     EXPECT_THAT(files.listFolder(folder + "to"), ElementsAre(EndsWith("to/deep/"), EndsWith("to/empty/")));
     EXPECT_EQ(files.readText(folder + "to/deep/kept"), "x");
     EXPECT_FALSE(gorvan::archive::packFolder(folder + "missing"));
+}
+
+TEST_F(Archive, WhateverIsPackedCanBeUnpacked) {
+    files.createFolder(folder + "from");
+    const std::string longName(255, 'n');
+    for (const std::string& name : {std::string("a\\b"), longName, std::string("Latin \xE4"), std::string("bell \a")})
+        ASSERT_TRUE(std::ofstream(folder + "from/" + name) << "x");
+    const auto archive = gorvan::archive::packFolder(folder + "from");
+    ASSERT_TRUE(archive);
+    EXPECT_EQ(gorvan::archive::unpackBytes(*archive, folder + "to"), std::nullopt);
+    EXPECT_THAT(GorvanTool::getFilePathVector(folder + "to"), UnorderedElementsAre("a\\b", longName));
 }
