@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 
 namespace GorvanSDK {
@@ -15,6 +16,9 @@ struct SaveSnapshotResult {
     std::int64_t onConflictValue = 0;
     std::int64_t onConflictLastModified = 0; ///< Milliseconds since the epoch.
     std::int64_t onConflictPlayedTime = 0;
+
+    /// For the event log.
+    std::map<std::string, std::string> toLogData() const;
 };
 
 struct LoadSnapshotResult {

@@ -19,8 +19,9 @@ public:
     /// For moving synced files that only make sense together: no archive is packed while somebody holds this.
     static std::unique_lock<std::recursive_mutex> holdSyncedFiles();
 
-    /// Success, and the archive of the sync folder. It fails until the old data have been converted.
-    std::pair<bool, std::string> getSyncData();
+    /// Success, and the archive of the sync folder. It fails until the old data have been converted. Where there is not
+    /// room for so many bytes, patches stay out, which come again, and then the oldest of the histories.
+    std::pair<bool, std::string> getSyncData(std::size_t room = SIZE_MAX);
     /// Unpacks such an archive beside the sync folder, where it waits.
     bool loadSyncData(const std::string& archive);
     /// Makes what waits the sync folder. After a failure, everything is as it was.

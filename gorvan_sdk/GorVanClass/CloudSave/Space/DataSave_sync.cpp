@@ -1,7 +1,9 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/PackedDatabase.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/Utils.h"
+#include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 
 #include <cstring>
 
@@ -37,6 +39,15 @@ bool swapFolders() {
     return false;
 }
 
+/// One that cannot be read goes as its files stand.
+void putDatabase(gorvan::archive::Entries& entries, const std::string& name, std::string bytes) {
+    if (bytes.empty())
+        return;
+    entries[name] = std::move(bytes);
+    for (const char* ending : {"-wal", "-shm"})
+        entries.erase(name + ending);
+}
+
 } // namespace
 
 std::unique_lock<std::recursive_mutex> DataSave::holdSyncedFiles() {
@@ -44,16 +55,28 @@ std::unique_lock<std::recursive_mutex> DataSave::holdSyncedFiles() {
     return std::unique_lock(mutex);
 }
 
-std::pair<bool, std::string> DataSave::getSyncData() {
-    const auto held = holdSyncedFiles();
+std::pair<bool, std::string> DataSave::getSyncData(std::size_t room) {
+    auto held = holdSyncedFiles();
     {
         const std::lock_guard lock(_mutex);
         for (const auto& [name, space] : _syncSpaces)
             space->getMMKV()->sync();
     }
-    std::string archive = _oldDataConverted ? compress_folder_to_string(getSyncDir()) : std::string();
-    const bool success = !archive.empty();
-    return {success, std::move(archive)};
+    if (!_oldDataConverted)
+        return {};
+    auto entries = gorvan::archive::readFolder(getSyncDir());
+    PackedDatabase database(generateDocumentFilePath(true, kDefaultName) + "/database.db");
+    held.unlock();
+
+    std::optional<std::string> archive;
+    const std::string documents = "document/" + std::string(kDefaultName) + '/';
+    const auto isPatch = [&](const auto& entry) { return entry.first.starts_with(documents + "qz_hot_update/"); };
+    do {
+        if (entries)
+            putDatabase(*entries, documents + "database.db", database.bytes());
+        archive = entries ? gorvan::archive::pack(*entries) : std::nullopt;
+    } while (archive && archive->size() > room && (std::erase_if(*entries, isPatch) > 0 || database.forgetOldest()));
+    return {archive.has_value(), std::move(archive).value_or("")};
 }
 
 bool DataSave::loadSyncData(const std::string& archive) {

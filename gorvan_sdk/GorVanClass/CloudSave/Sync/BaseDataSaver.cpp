@@ -33,7 +33,9 @@ struct DatabaseSettler : ProgressSyncDelegate {
 SyncData saveSpaces() {
     if (isMainThread()) // Only the size is asked for, so no upload has started.
         settleDatabase();
-    auto [success, archive] = DataSave::getInstance()->getSyncData();
+    constexpr std::size_t kRoomForPreferences = 512 << 10;
+    auto [success, archive] =
+        DataSave::getInstance()->getSyncData(ProgressSyncManager::kMostBytes - kRoomForPreferences);
     return {success, std::move(archive)};
 }
 

@@ -51,8 +51,10 @@ public:
     bool isBusy() const { return _busy; }
     // Both refuse, and tell nobody, while the manager is disabled or busy, or memory is short.
     /// The description is the player's progress as a decimal number. `force` overwrites a conflicting snapshot. A
-    /// `maxLevel` of 0 stands for the highest that the SDK has seen.
-    bool startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel);
+    /// `maxLevel` of 0 stands for the highest that the SDK has seen. Somebody who has judged a refusal names the
+    /// cloud's snapshot by its time, and may replace that one, but no later one.
+    bool startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel,
+                            std::int64_t judgedSnapshot = 0);
     bool startSyncDownloading(SyncDownloadCommitType type);
 
     /// The bytes that an upload would send now, to hold against `kMostBytes`; 0 while busy or after a failure.
@@ -75,6 +77,7 @@ private:
         std::string description;
         std::int64_t maxLevel;
         std::int64_t playedMilliseconds;
+        std::int64_t judgedSnapshot;
     };
 
     static constexpr const char* kSnapshotName = "AutoSaveSnapshot";

@@ -77,7 +77,10 @@ bool ProgressSyncManager::_decompressAndLoadData(std::string data) {
         return false;
     DataMessage message;
     message.ParseFromString(data); // What was read before a fault counts.
-    bool loaded = true;
+    // The commit could make nothing final of what has not come.
+    bool loaded = std::ranges::all_of(_downloadCommitCallbacks, [&](const auto& step) {
+        return !_loadCallbacks.contains(step.first) || message.datamap().contains(step.first);
+    });
     for (const auto& [key, bytes] : message.datamap())
         if (const auto load = _loadCallbacks.find(key); load != _loadCallbacks.end())
             loaded &= succeeds(key, [&] { return load->second(bytes); });

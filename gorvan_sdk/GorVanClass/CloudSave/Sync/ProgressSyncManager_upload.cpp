@@ -15,18 +15,6 @@ namespace {
 constexpr const char* kCannotCollect = "数据收集失败";
 constexpr const char* kCannotCompress = "数据压缩失败";
 
-std::map<std::string, std::string> toLogData(const SaveSnapshotResult& result) {
-    return {
-        {"success", std::to_string(result.success)},
-        {"message", result.message},
-        {"savedTime", std::to_string(result.savedTime)},
-        {"onConflict", std::to_string(result.onConflict)},
-        {"onConflictDescription", result.onConflictDescription},
-        {"onConflictLastModified", std::to_string(result.onConflictLastModified)},
-        {"onConflictPlayedTime", std::to_string(result.onConflictPlayedTime)},
-    };
-}
-
 /// Of a file, or of the files directly inside a folder.
 std::int64_t shallowSize(const std::string& path) {
     const auto* files = FileUtils::getInstance();
@@ -55,14 +43,15 @@ std::string getAllFileWithSize() {
     return list;
 }
 
-bool ProgressSyncManager::startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel) {
+bool ProgressSyncManager::startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel,
+                                             std::int64_t judgedSnapshot) {
     if (!mayStart())
         return false;
     _busy = true;
     _notifyUploadStart();
     const auto* user = GorvanUserData::getInstance();
     const Upload upload{force, description, maxLevel != 0 ? maxLevel : user->getMaxLevel(),
-                        user->getGameTotalTimeSec() * std::int64_t{1000}};
+                        user->getGameTotalTimeSec() * std::int64_t{1000}, judgedSnapshot};
     _pool.push(0, [this, upload] {
         std::string failure;
         if (const auto snapshot = makeSnapshot(failure))
@@ -127,17 +116,17 @@ void ProgressSyncManager::_uploadToPlatform(const Upload& upload, const std::str
     };
     // As a device that has never synced, it meets a conflict, and the player decides.
     const bool mustAsk = !upload.force && syncHistory::isProgressLost(upload.description);
+    const std::int64_t knownSnapshot = std::max(upload.judgedSnapshot, syncHistory::lastSyncTime());
     syncHistory::rememberSent(data);
     GorvanPlatform::getInstance()->saveSnapshot(upload.force, kSnapshotName, upload.description, upload.maxLevel, data,
-                                                mustAsk ? 0 : syncHistory::lastSyncTime(), upload.playedMilliseconds,
-                                                onResult);
+                                                mustAsk ? 0 : knownSnapshot, upload.playedMilliseconds, onResult);
 }
 
 void ProgressSyncManager::onSaveResult(const SaveSnapshotResult& result, const std::string& description) {
     if (result.success)
         syncHistory::remember(result.savedTime, description);
     endUpload(result);
-    kivlog::sendEvent("GSYNC_KSaveSnapShot", toLogData(result));
+    kivlog::sendEvent("GSYNC_KSaveSnapShot", result.toLogData());
 }
 
 void ProgressSyncManager::endUpload(const SaveSnapshotResult& result) {

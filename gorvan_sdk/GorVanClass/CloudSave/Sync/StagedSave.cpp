@@ -11,6 +11,7 @@
 
 #include <filesystem>
 #include <sstream>
+#include <utility>
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -21,6 +22,8 @@ namespace {
 constexpr const char* kModeSpace = "progress_sync";
 constexpr const char* kModeKey = "AutoSaveSnapshot";
 constexpr const char* kSealedKey = "SyncSealed";
+/// Set by versions that did not seal, when the commit of the latest download began.
+constexpr const char* kCommitBegunKey = "SyncCommitBegun";
 
 DataSaveSpace& notes(const std::string& name = {}) {
     return *DataSave::getInstance()->InsyncSpace(name);
@@ -48,15 +51,16 @@ bool arePreferencesStaged() {
     return !staging.empty() && keyValueFile::isWhole(staging / Settings::kFileName);
 }
 
-/// The Java side's word that the preference files may be replaced. It is asked before anything is, and not again.
-bool preferencesAreReleased = false;
-
-bool releasePreferences() {
-    return preferencesAreReleased = preferencesAreReleased || GorvanPlatform::prepareReloadUserDefault();
+bool isSealed() {
+    bool isMarked = false;
+    const bool sealed = notes().getBoolForKey(kSealedKey, false, &isMarked);
+    return isMarked ? sealed : notes().getBoolForKey(kCommitBegunKey) || (areSpacesStaged() && arePreferencesStaged());
 }
 
+/// The Java side has let the commit of the spaces replace the preference files too.
+bool preferencesAreReleased = false;
+
 void tellPreferences(bool written) {
-    preferencesAreReleased = false;
     if (written)
         GorvanPlatform::wroteToUserDefaultFileSuccess();
     else
@@ -71,20 +75,8 @@ bool failToMove(const char* what, const fs::path& path, const std::error_code& e
     return false;
 }
 
-} // namespace
-
-bool setCommitMode(SyncDownloadCommitType mode) {
-    return notes(kModeSpace).setIntegerForKey(kModeKey, static_cast<int>(mode));
-}
-
-SyncDownloadCommitType getWaitCommitMode() {
-    return static_cast<SyncDownloadCommitType>(notes(kModeSpace).getIntegerForKey(kModeKey));
-}
-
-bool processAndroidSP() {
+bool movePreferences() {
     const fs::path staging = preferenceStaging();
-    if (!files().folderExists(staging) || !releasePreferences())
-        return false;
     try {
         for (const fs::directory_entry& entry : fs::directory_iterator(staging)) {
             std::error_code error;
@@ -98,6 +90,20 @@ bool processAndroidSP() {
         return failToMove("迭代目录失败", staging, error.code());
     }
     return true;
+}
+
+} // namespace
+
+bool setCommitMode(SyncDownloadCommitType mode) {
+    return notes(kModeSpace).setIntegerForKey(kModeKey, static_cast<int>(mode));
+}
+
+SyncDownloadCommitType getWaitCommitMode() {
+    return static_cast<SyncDownloadCommitType>(notes(kModeSpace).getIntegerForKey(kModeKey));
+}
+
+bool processAndroidSP() {
+    return files().folderExists(preferenceStaging()) && GorvanPlatform::prepareReloadUserDefault() && movePreferences();
 }
 
 bool stagedSave::drop() {
@@ -126,16 +132,16 @@ bool stagedSave::seal(SyncDownloadCommitType type) {
 }
 
 bool stagedSave::isHalfCommitted() {
-    return notes().getBoolForKey(kSealedKey) && !fs::exists(Utils::getSyncTempDir()) && arePreferencesStaged();
+    return isSealed() && !fs::exists(Utils::getSyncTempDir()) && arePreferencesStaged();
 }
 
 bool stagedSave::commitSpaces() {
-    if (!notes().getBoolForKey(kSealedKey))
+    if (!isSealed())
         return false;
     // A run that was killed after the swap has left the preferences to this one.
     if (!fs::exists(Utils::getSyncTempDir()))
         return true;
-    if (!areSpacesStaged() || !arePreferencesStaged() || !releasePreferences())
+    if (!areSpacesStaged() || !arePreferencesStaged() || !GorvanPlatform::prepareReloadUserDefault())
         return false;
 
     SQLiteManager::getInstance()->_closeDB();
@@ -143,11 +149,11 @@ bool stagedSave::commitSpaces() {
     SQLiteManager::getInstance()->initDefaultDB();
     if (!swapped)
         tellPreferences(false);
-    return swapped;
+    return preferencesAreReleased = swapped;
 }
 
 bool stagedSave::commitPreferences() {
-    if (!processAndroidSP())
+    if (!(std::exchange(preferencesAreReleased, false) ? movePreferences() : processAndroidSP()))
         return false;
     tellPreferences(true);
     for (const std::string& key : DataSave::getInstance()->syncConfig.insyncKVList)

@@ -9,6 +9,7 @@
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ThirdPartyLogin.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
 #include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 #include "tests/support/engine/Damage.h"
@@ -20,6 +21,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 using namespace engine;
 using namespace GorvanSDK;
@@ -35,7 +37,7 @@ constexpr int kNew = 12;
 constexpr int kMixed = -1;
 constexpr int kDocuments = 20;
 /// They tell one device from another.
-constexpr const char* kDeviceKeys[] = {"hot_update_rollout_id", "diu_did_21038"};
+constexpr const char* kDeviceKeys[] = {"hot_update_rollout_id", "diu_did_21038", "adsource_idfa", "adsource_idfa_real"};
 
 ProgressSyncManager& manager() {
     return *ProgressSyncManager::getInstance();
@@ -332,6 +334,74 @@ TEST_F(WholeSaves, AKilledCommitIsFinishedByTheNextStart) {
         start();
     });
     EXPECT_EQ(progressAtNextStart(app), kNew) << "after a start that could not replace the settings";
+}
+
+TEST_F(WholeSaves, WhatTheVersionBeforeHasStagedIsCommittedAfterTheUpdate) {
+    stage(snapshotOf(kNew));
+    // That version sealed nothing, and marked a commit that it began.
+    const auto forget = [](Phone&) {
+        DataSave::getInstance()->InsyncSpace()->getMMKV()->removeValueForKey("SyncSealed");
+    };
+    app.run(forget);
+    Installation cut = copyOf(app);
+    EXPECT_EQ(progressAtNextStart(app), kNew);
+
+    cut.run([&](Phone& phone) {
+        EXPECT_TRUE(stagedSave::commitSpaces());
+        DataSave::getInstance()->InsyncSpace()->setBoolForKey("SyncCommitBegun", true);
+        forget(phone);
+    });
+    EXPECT_EQ(progressAtNextStart(cut), kNew);
+}
+
+TEST_F(WholeSaves, TheJavaSideIsAskedEachTimeThatItsFilesAreMoved) {
+    const std::string snapshot = snapshotOf(kNew);
+    app.run([&](Phone& phone) {
+        start();
+        download(phone, snapshot);
+        for (const size_t calls : {1, 2}) {
+            EXPECT_TRUE(processAndroidSP());
+            EXPECT_THAT(phone.java.calls("prepareReloadUserDefault"), SizeIs(calls));
+        }
+    });
+}
+
+TEST_F(WholeSaves, YearsOfPlayStillFitIntoASnapshot) {
+    static constexpr int kShows = 400'000;
+    const auto reported = app.run([](Phone& phone) {
+        start();
+        GorvanAdStatistics::getInstance();
+        SQLiteManager::getInstance()->execute(
+            "WITH RECURSIVE show(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM show LIMIT ?) INSERT INTO ad_show "
+            "SELECT n, 1700000000 + n * 100 + random() % 50, n % 3, 'network', abs(random() % 9999) / 1000.0, 1, 0 "
+            "FROM show",
+            {kShows});
+        const std::string patches = FileUtils::getInstance()->getWritablePath() + "qz_hot_update/ui";
+        std::string picture(ProgressSyncManager::kMostBytes, '\0');
+        std::ranges::generate(picture, std::mt19937());
+        fs::create_directories(patches);
+        FileUtils::getInstance()->writeFile(patches + "/large.png", picture);
+        manager().startSyncUploading(false, "", 0);
+        support::tick();
+        ASSERT_THAT(phone.java.calls("saveSnapshot"), SizeIs(1));
+        Installation::report(base64Encode(asText(phone.java.calls("saveSnapshot")[0].back().as<Bytes>())));
+    });
+    ASSERT_THAT(reported, SizeIs(1));
+    Installation other;
+    other.run([&](Phone& phone) {
+        start();
+        download(phone, std::string(asText(base64Decode(reported[0].asString()))));
+    });
+    other.run([](Phone&) {
+        start();
+        EXPECT_EQ(progress(), kOld);
+        auto* database = SQLiteManager::getInstance();
+        EXPECT_EQ(database->getOneLineOneInt("SELECT MAX(id) FROM ad_show"), kShows);
+        EXPECT_GT(database->getOneLineOneInt("SELECT COUNT(*) FROM ad_show"), kShows / 5);
+        EXPECT_FALSE(database->indexIsExist("ad_show_type"));
+        GorvanAdStatistics::getInstance();
+        EXPECT_TRUE(database->indexIsExist("ad_show_type"));
+    });
 }
 
 TEST_F(WholeSaves, ADownloadThatIsKilledOnTopOfAWaitingOneIsNotCommitted) {
