@@ -13,4 +13,8 @@ public:
     virtual int getMaxLevel() = 0;
     /// Where a panel is added.
     virtual engine::Node* getTopNode() = 0;
+
+    /// The last level has been won, so no later win unlocks another.
+    virtual bool hasWonLastLevel() { return false; }
+    virtual int getStars() { return 0; }
 };

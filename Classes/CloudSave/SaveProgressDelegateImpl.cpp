@@ -1,5 +1,6 @@
 #include "Classes/CloudSave/SaveProgressDelegateImpl.h"
 
+#include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
@@ -19,4 +20,12 @@ Node* SaveProgressDelegateImpl::getTopNode() {
     Node* top = Node::create();
     scene->addChild(top, kTopZ);
     return top;
+}
+
+bool SaveProgressDelegateImpl::hasWonLastLevel() {
+    return !levelExists(getMaxLevel());
+}
+
+int SaveProgressDelegateImpl::getStars() {
+    return MPlayerData::getInstance()->getTotalStarNum();
 }

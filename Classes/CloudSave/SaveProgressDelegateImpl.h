@@ -7,4 +7,6 @@ class SaveProgressDelegateImpl : public SaveProgressDelegate {
 public:
     int getMaxLevel() override;
     engine::Node* getTopNode() override;
+    bool hasWonLastLevel() override;
+    int getStars() override;
 };

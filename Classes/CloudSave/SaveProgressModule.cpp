@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/scene/Director.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ThirdPartyLogin.h"
@@ -23,12 +24,29 @@ constexpr const char* kStartFunction = "初始化";
 constexpr const char* kNotFetchedFunction = "下载失败";
 constexpr const char* kNotUnpackedFunction = "解压失败";
 
+/// In the local space: the results that the cloud has got.
+constexpr const char* kSavedResultsKey = "SyncResults";
+
+DataSaveSpace& notes() {
+    return *DataSave::getInstance()->InsyncSpace();
+}
+
+/// Empty when there is none in any calendar.
+std::string dateOf(std::int64_t milliseconds) {
+    const std::time_t seconds = milliseconds / 1000;
+    std::tm date{};
+    if (!gmtime_r(&seconds, &date))
+        return {};
+    return format("%d-%d-%d", date.tm_year + 1900, date.tm_mon + 1, date.tm_mday);
+}
+
 /// A panel may outlast the time that its scene is shown.
 bool isShown(const Node* panel) {
     return panel && panel->isRunning();
 }
 
 class ProgressSyncDelegateImpl : public ProgressSyncDelegate {
+    void onUploadStart() override { SaveProgressModule::getInstance()->onUploadStart(); }
     void onUploadFinish(const SaveSnapshotResult& result) override {
         SaveProgressModule::getInstance()->onUploadEnd(result);
     }
@@ -49,8 +67,9 @@ void SaveProgressModule::init(std::unique_ptr<SaveProgressDelegate> delegate) {
 void SaveProgressModule::checkLoginStatus() {
     check3PTLoginStatus(ThirdPartyPlatform::GameService, [this](const ThirdPartyLogInResult& result) {
         _loggedIn = result.success;
-        // The cloud will refuse it, and the player is asked on the map as soon as possible.
-        if (_loggedIn && _delegate && syncHistory::isProgressLost(std::to_string(_delegate->getMaxLevel())))
+        // Lost progress the cloud will refuse, and the player is asked on the map as soon as possible.
+        if (_loggedIn && _delegate &&
+            (syncHistory::isProgressLost(std::to_string(_delegate->getMaxLevel())) || hasLateResults()))
             upload();
     });
 }
@@ -72,9 +91,26 @@ void SaveProgressModule::openLoginPanel(const std::function<void(bool)>& callbac
     prompt->show(callback);
 }
 
+std::string SaveProgressModule::results() const {
+    return format("%d %d", _delegate->getMaxLevel(), _delegate->getStars());
+}
+
+bool SaveProgressModule::hasLateResults() {
+    return _delegate && _delegate->hasWonLastLevel() && notes().getStringForKey(kSavedResultsKey) != results();
+}
+
+void SaveProgressModule::onUploadStart() {
+    _sentResults = results();
+}
+
 void SaveProgressModule::onUploadEnd(const SaveSnapshotResult& result) {
-    const bool isSettled = std::exchange(_isForcing, false) || _choice;
-    if (!isSettled && !result.success && result.onConflict)
+    if (result.success) {
+        notes().setStringForKey(kSavedResultsKey, _sentResults);
+        _conflict.reset();
+    }
+    if (!result.onConflict)
+        _triedToReplace = 0;
+    else if (!_choice)
         onProgressDataConflict(result);
     doChoiceIfIdle();
 }
@@ -91,35 +127,47 @@ void SaveProgressModule::onDownloadEnd(const LoadSnapshotResult& result) {
 void SaveProgressModule::onProgressDataConflict(const SaveSnapshotResult& result) {
     if (!_delegate)
         return;
-    const int local = _delegate->getMaxLevel();
-    const std::string description = std::to_string(local);
-    const auto cloud = syncHistory::progressIn(result.onConflictDescription);
-    if (cloud > local || (cloud == local && syncHistory::isProgressLost(description)))
-        return noteConflict(result);
-    if ((cloud && cloud < local) || syncHistory::hasSent(result.onConflictData)) {
-        _conflicts.clear();
-        forceUpload(description);
-    }
+    const std::string date = dateOf(result.onConflictLastModified);
+    if (date.empty())
+        return log::error("Failed to convert UTC time.");
+    _conflict = {.uploadDate = date,
+                 .cloudMaxLevel = result.onConflictDescription,
+                 .savedMilliseconds = result.onConflictLastModified,
+                 .isOwn = syncHistory::hasSent(result.onConflictData)};
+    if (judge(*_conflict) == Verdict::Replace && !isAnswering())
+        replace(*_conflict);
 }
 
-void SaveProgressModule::noteConflict(const SaveSnapshotResult& result) {
-    const std::time_t seconds = result.onConflictLastModified / 1000;
-    std::tm date{};
-    if (!gmtime_r(&seconds, &date))
-        return log::error("Failed to convert UTC time.");
-    _conflicts.push_back(
-        {format("%d-%d-%d", date.tm_year + 1900, date.tm_mon + 1, date.tm_mday), result.onConflictDescription});
+/// Anew each time, for the player goes on playing.
+SaveProgressModule::Verdict SaveProgressModule::judge(const Conflict& conflict) const {
+    const int local = _delegate->getMaxLevel();
+    const auto cloud = syncHistory::progressIn(conflict.cloudMaxLevel);
+    if (cloud > local || syncHistory::isProgressLost(std::to_string(local)))
+        return Verdict::AskThePlayer;
+    return (cloud && cloud < local) || conflict.isOwn ? Verdict::Replace : Verdict::LeaveBoth;
+}
+
+void SaveProgressModule::replace(const Conflict& conflict) {
+    const std::int64_t time = conflict.savedMilliseconds;
+    if (time != _triedToReplace && ProgressSyncManager::getInstance()->startSyncUploading(
+                                       false, std::to_string(_delegate->getMaxLevel()), 0, time))
+        _triedToReplace = time;
 }
 
 void SaveProgressModule::checkConflict(const std::function<void()>& next) {
-    if (!_delegate || _conflicts.empty() || _asksNoMore) {
-        if (next)
-            next();
-        return;
+    if (_delegate && _conflict && !_asksNoMore) {
+        if (isAnswering())
+            return;
+        if (judge(*_conflict) == Verdict::AskThePlayer)
+            return openChoice();
     }
-    // The map asks each time that it opens: the player may be answering still, or have taken the cloud's save.
-    if (!isShown(_choicePanel) && !_downloadingPanel && !isShown(_restartPanel))
-        openChoice();
+    if (next)
+        next();
+}
+
+/// Or has taken the cloud's save. The map asks each time that it opens.
+bool SaveProgressModule::isAnswering() const {
+    return isShown(_choicePanel) || _downloadingPanel || isShown(_restartPanel);
 }
 
 void SaveProgressModule::openChoice() {
@@ -128,8 +176,8 @@ void SaveProgressModule::openChoice() {
     _delegate->getTopNode()->addChild(_choicePanel);
 
     const std::string localMaxLevel = std::to_string(_delegate->getMaxLevel());
-    _choicePanel->setCoderDataVar("P-云存档上传时间", _conflicts.back().uploadDate);
-    _choicePanel->setCoderDataVar("P-云存档最大关卡", _conflicts.back().cloudMaxLevel);
+    _choicePanel->setCoderDataVar("P-云存档上传时间", _conflict->uploadDate);
+    _choicePanel->setCoderDataVar("P-云存档最大关卡", _conflict->cloudMaxLevel);
     _choicePanel->setCoderDataVar("P-本地最大关卡", localMaxLevel);
     _choicePanel->registerOnNotify([this, localMaxLevel](const TrovikNotifyData& notice) {
         if (notice.name == "点击关闭按钮")
@@ -160,11 +208,7 @@ void SaveProgressModule::takeCloudSave() {
 
 void SaveProgressModule::keepLocalSave(const std::string& localMaxLevel) {
     forgetCloudSave();
-    doWhenIdle([=, this] { forceUpload(localMaxLevel); });
-}
-
-void SaveProgressModule::forceUpload(const std::string& maxLevel) {
-    _isForcing = ProgressSyncManager::getInstance()->startSyncUploading(true, maxLevel, 0);
+    doWhenIdle([=] { ProgressSyncManager::getInstance()->startSyncUploading(true, localMaxLevel, 0); });
 }
 
 void SaveProgressModule::putChoiceOff() {
@@ -174,7 +218,7 @@ void SaveProgressModule::putChoiceOff() {
 
 /// An earlier answer may have downloaded it, and the next start would put it over the local one.
 void SaveProgressModule::forgetCloudSave() {
-    _conflicts.clear();
+    _conflict.reset();
     stagedSave::drop();
     screen::remove(_choicePanel);
 }
@@ -182,7 +226,7 @@ void SaveProgressModule::forgetCloudSave() {
 /// The choice then also offers to leave both saves as they are.
 void SaveProgressModule::sayDownloadFailed(const char* reasonFunction) {
     closeDownloadingPanel();
-    if (!_delegate || _conflicts.empty())
+    if (!_delegate || !_conflict)
         return;
     if (!isShown(_choicePanel))
         openChoice();

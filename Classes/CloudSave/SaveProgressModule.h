@@ -5,6 +5,8 @@
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/Platform/PlatformResults.h"
 
+#include <optional>
+
 class JhTrovikLayer;
 
 /// The game's front for the cloud save: it signs the player in and, when the cloud is ahead of this device, lets them
@@ -19,15 +21,20 @@ public:
     void loginGoogle();
     /// As last heard.
     bool isLoginGoogle() const { return _loggedIn; }
+    void upload();
+    /// The last level has been won, and something since the last upload: no new level will take that along.
+    bool hasLateResults();
 
-    /// The cloud has refused an upload. Where it is ahead of this device, `checkConflict` asks the player; where it is
-    /// behind, or holds what this device once sent, the local save replaces it.
+    /// The cloud has refused an upload. Where it is ahead of this device, or this device has lost progress,
+    /// `checkConflict` asks the player; where it is behind, or holds what this device once sent, the local save
+    /// replaces it, unless the cloud has moved on meanwhile: only the player forces.
     void onProgressDataConflict(const GorvanSDK::SaveSnapshotResult& result);
-    /// Opens the choice between the saves; when there is nothing to choose, runs `next`, which may be empty.
+    /// Opens the choice between the saves; when there is nothing to choose by now, runs `next`, which may be empty.
     void checkConflict(const std::function<void()>& next);
     void openRestartPanel();
 
     // Of the syncs that others have started, too.
+    void onUploadStart();
     void onUploadEnd(const GorvanSDK::SaveSnapshotResult& result);
     void onDownloadEnd(const GorvanSDK::LoadSnapshotResult& result);
 
@@ -35,17 +42,22 @@ public:
     void openLoginPanel(const std::function<void(bool)>& callback);
 
 private:
-    struct ConflictData {
+    /// The snapshot that the cloud has kept in place of an upload.
+    struct Conflict {
         std::string uploadDate;
         std::string cloudMaxLevel;
+        std::int64_t savedMilliseconds; ///< Tells it from every later one.
+        bool isOwn;                     ///< This device has sent it, and not heard that it arrived.
     };
+    enum class Verdict { AskThePlayer, Replace, LeaveBoth };
 
-    void upload();
-    void noteConflict(const GorvanSDK::SaveSnapshotResult& result);
+    Verdict judge(const Conflict& conflict) const;
+    void replace(const Conflict& conflict);
+    std::string results() const;
+    bool isAnswering() const;
     void openChoice();
     void takeCloudSave();
     void keepLocalSave(const std::string& localMaxLevel);
-    void forceUpload(const std::string& maxLevel);
     void putChoiceOff();
     void forgetCloudSave();
     void sayDownloadFailed(const char* reasonFunction);
@@ -55,9 +67,10 @@ private:
 
     std::unique_ptr<SaveProgressDelegate> _delegate;
     bool _loggedIn = false;
-    std::vector<ConflictData> _conflicts;
+    std::optional<Conflict> _conflict; ///< The latest.
+    std::int64_t _triedToReplace = 0;  ///< The snapshot's time. A cloud that keeps it even so is not asked for ever.
+    std::string _sentResults;
     bool _asksNoMore = false;      ///< In this run: the player has put the choice off.
-    bool _isForcing = false;       ///< The running upload is forced. If even that is refused, it is not forced again.
     std::function<void()> _choice; ///< What the player has chosen, while another sync runs.
     engine::WeakPtr<JhTrovikLayer> _choicePanel;
     engine::RefPtr<engine::Node> _downloadingPanel; ///< Until the download has ended, even if its scene is gone.

@@ -21,7 +21,6 @@
 #include "engine/action/Actions.h"
 #include "engine/files/Settings.h"
 #include "engine/input/EventDispatcher.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 
 #include <algorithm>
 
@@ -153,6 +152,7 @@ void MHomeLayer::playMainLayerEnterAnim() {
 }
 
 void MHomeLayer::playEnterAnim() {
+    saveToCloud();
     if (_map)
         _map->showReturnFromLevel();
     showSpiderWalkOnce();
@@ -189,7 +189,12 @@ void MHomeLayer::_playNextLogic() {
         if (_map)
             _map->playPassLevelAnim(nextStep());
         break;
-    case kCloudSave: saveToCloud(); break;
+    case kSignIn:
+        if (!SaveProgressModule::getInstance()->isLoginGoogle() && invitesSignIn(lastLevel()))
+            screen::showSignIn(nextStep());
+        else
+            _playNextLogic();
+        break;
     case kConflictCheck: SaveProgressModule::getInstance()->checkConflict(nextStep()); break;
     case kNextLevel:
         // After the last level there is none to offer.
@@ -208,13 +213,11 @@ std::function<void()> MHomeLayer::nextStep() {
     });
 }
 
+/// At once, for the player may leave the map before the next level has opened.
 void MHomeLayer::saveToCloud() {
-    const bool signedIn = SaveProgressModule::getInstance()->isLoginGoogle();
-    if (!signedIn && invitesSignIn(lastLevel())) {
-        screen::showSignIn(nextStep());
-        return;
-    }
-    if (signedIn)
-        GorvanSDK::ProgressSyncManager::getInstance()->startSyncUploading(false, std::to_string(lastLevel()), 0);
-    _playNextLogic();
+    SaveProgressModule* cloud = SaveProgressModule::getInstance();
+    const bool opensLevel = _map && _map->isPassPending();
+    const bool wonLate = !levelExists(lastLevel()) && GameModelController::getInstance()->isGameWin();
+    if (cloud->isLoginGoogle() && (opensLevel || wonLate || cloud->hasLateResults()))
+        cloud->upload();
 }

@@ -40,7 +40,7 @@ public:
     void showNextLevelAnim() {}
 
 private:
-    enum Step { kPassLevel, kCloudSave, kConflictCheck, kNextLevel, kEnded };
+    enum Step { kPassLevel, kSignIn, kConflictCheck, kNextLevel, kEnded };
 
     void addMap();
     void showJumpBox();

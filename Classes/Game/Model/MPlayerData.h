@@ -36,6 +36,7 @@ public:
     MPlayerLevel* getUserLevel(int level);
     /// The highest unlocked level, counted from 0.
     int getLastLevel() const;
+    int getTotalStarNum() const;
     /// Saves a first win, which unlocks the next level.
     void savePlayerData(int level, MPlayerLevel* record) { saveLevelData(level, record); }
     void saveLevelData(int level, MPlayerLevel* record);
@@ -69,7 +70,6 @@ public:
 
     // For callers outside this repository.
     void setShootBubbleNum(int shots) { _shots = shots; }
-    int getTotalStarNum() const;
     int getPlayLevels() const { return _playedLevels; }
     void setPlayLevels(int) {}
     int getLostShootTime() const { return _lostShots; }

@@ -1,10 +1,13 @@
 #include "Classes/CloudSave/SaveProgressModule.h"
 #include "Classes/CloudSave/SaveProgressUI.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
+#include "Classes/Scene/MMainUsedScene.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/support/Classes/MenuGame.h"
 
@@ -74,28 +77,100 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
     EXPECT_EQ(java.calls("forceSaveSnapshot").at(0).at(1), java::JavaValue("120"));
 }
 
-TEST_F(SaveProgress, TheLocalSaveReplacesOneThatItIsAheadOf) {
-    conflictWith("200");
-    java.answer("forceSaveSnapshot", {});
-    conflictWith("119");
-    tick(5);
-    GorvanPlatform::getInstance()->saveSnapshotCallback(conflict("119")); // Which is no reason to try for ever.
+TEST_F(SaveProgress, LostProgressIsAQuestionAtEveryLevelAndTheFurtherSaveIsMarked) {
+    for (const char* cloudLevel : {"119", "120", "121"}) {
+        GorvanSDK::syncHistory::doubtProgress();
+        conflictWith(cloudLevel);
+        EXPECT_TRUE(asks()) << cloudLevel;
+        EXPECT_EQ(find("cloudChosen")->isVisible(), cloudLevel >= std::string("120")) << cloudLevel;
+        EXPECT_NE(find("cloudChosen")->isVisible(), find("localChosen")->isVisible());
+        EXPECT_THAT(java.calls("saveSnapshot"), IsEmpty());
+        tapOn("localCard");
+        tapOn("btnKeep");
+    }
+}
+
+TEST_F(SaveProgress, SavesThatStandLevelByNowAreNoQuestion) {
+    conflictWith("121");
+    MPlayerData::getInstance()->unLockLevel(122);
     EXPECT_FALSE(asks());
-    EXPECT_THAT(java.calls("forceSaveSnapshot"), SizeIs(1));
-    EXPECT_EQ(java.calls("forceSaveSnapshot").at(0).at(1), java::JavaValue("120"));
+}
+
+TEST_F(SaveProgress, TheLocalSaveReplacesTheOneThatItIsAheadOfAndNoLaterOne) {
+    java.answer("saveSnapshot", {});
+    const auto refuse = [&](const char* cloudLevel, std::int64_t savedAt) {
+        GorvanPlatform::getInstance()->saveSnapshotCallback(conflict(cloudLevel, savedAt));
+        tick(5);
+    };
+    conflictWith("200");
+    uploadUnanswered();
+    refuse("119", kSeventhOfMarch);
+    EXPECT_FALSE(asks());
+    refuse("119", kSeventhOfMarch); // Which is no reason to try for ever.
+    ASSERT_THAT(java.calls("saveSnapshot"), SizeIs(2));
+    EXPECT_EQ(java.calls("saveSnapshot").back().at(1), java::JavaValue("120"));
+    EXPECT_EQ(java.calls("saveSnapshot").back().at(3), java::JavaValue(kSeventhOfMarch));
+
+    uploadUnanswered();
+    refuse("118", kSeventhOfMarch + 1);
+    refuse("130", kSeventhOfMarch + 2); // Another device was faster.
+    EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(4));
+    EXPECT_TRUE(asks());
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
 }
 
 TEST_F(SaveProgress, AnUploadWhoseAnswerWasLostDoesNotEndTheCloudSave) {
     cloud.loginGoogle();
     tick(5);
     DataSave::getInstance()->InsyncSpace()->setInt64ForKey("SyncTime", 0);
-    for (int round = 0; round < 2; ++round) {
+    for (const size_t uploads : {3, 4}) {
         skip(60);
         EXPECT_TRUE(GorvanSDK::ProgressSyncManager::getInstance()->startSyncUploading(false, "120", 0));
         tick(5);
+        EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(uploads));
     }
-    EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(3));
-    EXPECT_THAT(java.calls("forceSaveSnapshot"), SizeIs(1));
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
+}
+
+TEST_F(SaveProgress, AWinReachesTheCloudThoughThePlayerLeavesTheMapAtOnce) {
+    cloud.loginGoogle();
+    tick(5);
+    returnFromLevel(120, 0);
+    runFor(1);
+    EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(1)) << "the level was lost";
+    returnFromLevel(120, 3);
+    runFor(1);
+    pressBack();
+    tick(5);
+    ASSERT_THAT(java.calls("saveSnapshot"), SizeIs(2));
+    EXPECT_EQ(java.calls("saveSnapshot").back().at(1), java::JavaValue("121"));
+}
+
+TEST_F(SaveProgress, WhatIsWonAfterTheLastLevelReachesTheCloudToo) {
+    cloud.loginGoogle();
+    tick(5);
+    size_t uploads = 1;
+    const auto expectUpload = [&](const char* when) {
+        tick(10);
+        EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(++uploads)) << when;
+    };
+    const auto expectNone = [&](const char* when) {
+        --uploads;
+        expectUpload(when);
+    };
+    MPlayerData::getInstance()->unLockLevel(kLevels + 1);
+    cloud.checkLoginStatus();
+    expectUpload("at the start after one that ended on the last win's dialog");
+    cloud.checkLoginStatus();
+    expectNone("the cloud has it all");
+
+    returnFromLevel(7, 3);
+    expectUpload("after more stars");
+    returnFromLevel(7, 0);
+    expectNone("after a defeat");
+    GameModelController::getInstance()->setGameWin(true);
+    goToTitle()->config();
+    expectUpload("after a win without more stars, which may have brought coins");
 }
 
 TEST_F(SaveProgress, AChoiceDuringAnUploadIsDoneWhenThatEnds) {
@@ -122,7 +197,9 @@ TEST_F(SaveProgress, AChoiceWhoseDownloadFailsSaysWhyAndCanBePutOff) {
     EXPECT_FALSE(find("btnLater")->isVisible());
     java.answer("loadDefaultSnapshot", {});
     const std::pair<GorvanSDK::LoadSnapshotResult, std::string> failures[] = {
-        {{.success = false}, "notFetched"}, {{.success = true, .data = "damaged"}, "notUnpacked"}};
+        {{.success = false}, "notFetched"},
+        {{.success = true, .data = "damaged"}, "notUnpacked"},
+        {{.success = true, .data = ""}, "notUnpacked"}};
     for (const auto& [result, reason] : failures) {
         tapOn("btnKeep");
         GorvanPlatform::getInstance()->loadSnapshotCallback(result);
@@ -138,7 +215,10 @@ TEST_F(SaveProgress, AChoiceWhoseDownloadFailsSaysWhyAndCanBePutOff) {
 }
 
 TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
-    conflictWith("121");
+    uploadUnanswered();
+    const std::string snapshot(asText(java.calls("saveSnapshot").at(0).back().as<Bytes>()));
+    GorvanPlatform::getInstance()->saveSnapshotCallback(conflict("121"));
+    tick(5);
     EXPECT_TRUE(asks());
     java.answer("getAvailableMemory", 100);
     tapOn("btnKeep");
@@ -158,7 +238,7 @@ TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
     tick(2);
     EXPECT_TRUE(asks());
     EXPECT_FALSE(find("SaveChoice")) << "whose answer would meet the running download";
-    GorvanPlatform::getInstance()->loadSnapshotCallback({.success = true});
+    GorvanPlatform::getInstance()->loadSnapshotCallback({.success = true, .data = snapshot});
     EXPECT_TRUE(waitFor("SaveRestart", 1));
 
     // So may the restart panel, and the player's last word holds.

@@ -47,8 +47,10 @@ public:
     /// Marker, current level and the stars of the level just played.
     void showReturnFromLevel();
 
-    /// When a level was won since the marker was last placed: scrolls to a new cell, opens the new level, moves the
-    /// marker there and calls back. Otherwise nothing happens.
+    /// Whether a level was won since the marker was last placed.
+    bool isPassPending() const;
+    /// Then scrolls to a new cell, opens the new level, moves the marker there and calls back. Otherwise nothing
+    /// happens.
     void playPassLevelAnim(std::function<void()> callback);
     /// The table cell that the level is the first of, if that is one of the first five.
     int isUnLockMap(int level) const;
@@ -80,7 +82,6 @@ private:
     float cellStart(int tableCell) const;
     void scrollTo(float y, float seconds);
 
-    bool isPassPending() const;
     void playPassLevelAnimFinish();
     void openCloud(float y, float seconds, std::function<void()> scrolled);
     void playUnLockLevelAnim();
