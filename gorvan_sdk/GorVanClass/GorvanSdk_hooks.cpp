@@ -26,19 +26,18 @@ namespace stopwatch = gorvan::stopwatch;
 
 namespace {
 
-/// Adds what has been played since the last addition, and counts anew. Nobody plays backwards or for ten hours on end:
-/// such a stretch comes from a changed clock.
+/// Adds what has been played since the last addition, and counts anew. Nobody plays for ten hours on end.
 void addPlayTime() {
     constexpr int kLongestStretch = 36000;
     auto* tool = GorvanTool::getInstance();
-    const int seconds = std::clamp(tool->getIntervalTimeForStart(stopwatch::kGame), 0, kLongestStretch);
+    const int seconds = std::min(tool->getIntervalTimeForStart(stopwatch::kGame), kLongestStretch);
     GorvanFile::getInstance()->addGameTotalTimeSec(seconds);
     GorvanUserData::getInstance()->addCurPlayGameTimeSec(seconds);
     tool->setStartTime(stopwatch::kGame);
 }
 
 int levelSeconds() {
-    return std::max(GorvanTool::getInstance()->getIntervalTimeForStart(stopwatch::kLevel), 0);
+    return GorvanTool::getInstance()->getIntervalTimeForStart(stopwatch::kLevel);
 }
 
 bool isAdOnScreen() {

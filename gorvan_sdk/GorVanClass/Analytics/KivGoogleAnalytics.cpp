@@ -2,9 +2,9 @@
 
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 
-#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivSdkEventConfig.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/DeviceIdUtils.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
@@ -32,7 +32,7 @@ void KivGoogleAnalytics::_init() {
     _logIndex = kLogIndex.get();
     _adLogIndex = kAdLogIndex.get();
     _registUser();
-    _foregroundSince = Clock::wallMilliseconds();
+    _foregroundSince = gorvan::millisecondOfRun();
     GorvanPlatform::SetGoogleAnalyticsUserID(GorvanFile::getInstance()->getRandomUUID());
     isInAnalyticsBlacklist(DeviceIdUtils::getDeviceId());
     onAppStart();
@@ -89,12 +89,12 @@ void KivGoogleAnalytics::onAppStart() {
 }
 
 void KivGoogleAnalytics::onAppResume() {
-    _foregroundSince = Clock::wallMilliseconds();
+    _foregroundSince = gorvan::millisecondOfRun();
     send(ANA_kAppOnResume, {});
 }
 
 void KivGoogleAnalytics::onAppPause() {
-    const std::int64_t now = Clock::wallMilliseconds();
+    const std::int64_t now = gorvan::millisecondOfRun();
     const std::int64_t milliseconds = now - std::exchange(_foregroundSince, now);
     send(ANA_kAppOnPause, {{"session_time", static_cast<int>(milliseconds / 1000)}});
 }

@@ -108,7 +108,7 @@ private:
     int _logIndex = 0;
     int _adLogIndex = 0;
     float _price = 0;
-    std::int64_t _foregroundSince = 0; ///< Milliseconds.
+    std::int64_t _foregroundSince = 0; ///< A millisecond of this run.
     bool _isBlocked = false;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 
 #include <algorithm>
+#include <cmath>
 #include <compare>
 #include <cstdint>
 
@@ -18,9 +19,17 @@ inline bool isDueAgain(std::int64_t lastDone, std::int64_t gap, std::int64_t now
     return lastDone > now || now - lastDone >= gap;
 }
 /// How long something has lasted that may have begun in an earlier run; nothing when the clock was set back meanwhile.
-/// What begins and ends within one run is measured with `Clock::monotonicSeconds`.
 inline std::int64_t secondsSince(std::int64_t second) {
     return std::max<std::int64_t>(0, engine::Clock::now() - second);
+}
+
+// What begins and ends within one run is the difference of two of these, whatever the player does to the device's
+// clock.
+inline std::int64_t millisecondOfRun() {
+    return std::llround(engine::Clock::monotonicSeconds() * 1000);
+}
+inline int secondOfRun() {
+    return static_cast<int>(millisecondOfRun() / 1000);
 }
 
 /// What the kinds share: a number, an order, and the distance of two days of one kind.

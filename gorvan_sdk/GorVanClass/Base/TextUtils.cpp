@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Strings.h"
+#include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 
 #include <algorithm>
 #include <climits>
@@ -96,5 +97,5 @@ std::string readFileWithPath(const std::string& path) {
 }
 
 int getTime() {
-    return static_cast<int>(engine::Clock::now());
+    return gorvan::truncated(engine::Clock::wallSeconds());
 }

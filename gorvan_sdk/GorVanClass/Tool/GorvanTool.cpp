@@ -44,24 +44,24 @@ std::string GorvanTool::getMD5(const std::string& text) {
 }
 
 void GorvanTool::setStartTime(const std::string& name) {
-    _stopwatches[name] = getClientTimestamp();
+    _stopwatches[name] = secondOfRun();
 }
 
-int GorvanTool::getIntervalTimeForStart(const std::string& name) {
-    return readStopwatch(name, getClientTimestamp());
+int GorvanTool::getIntervalTimeForStart(const std::string& name) const {
+    return readStopwatch(name, secondOfRun());
 }
 
 void GorvanTool::setStartTimeMsec(const std::string& name) {
     _stopwatches[name] = processorMilliseconds();
 }
 
-int GorvanTool::getIntervalTimeMsecForStart(const std::string& name) {
+int GorvanTool::getIntervalTimeMsecForStart(const std::string& name) const {
     return readStopwatch(name, processorMilliseconds());
 }
 
-int GorvanTool::readStopwatch(const std::string& name, std::int64_t now) {
-    const std::int64_t start = _stopwatches[name];
-    return start == 0 ? 0 : static_cast<int>(now - start);
+int GorvanTool::readStopwatch(const std::string& name, std::int64_t now) const {
+    const auto start = _stopwatches.find(name);
+    return start == _stopwatches.end() ? 0 : static_cast<int>(now - start->second);
 }
 
 int GorvanTool::getIntervalSecForFirstLaunch() {

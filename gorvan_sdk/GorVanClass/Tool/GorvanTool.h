@@ -40,11 +40,11 @@ public:
 
     // Named stopwatches; one that is not running reads 0.
     void setStartTime(const std::string& name);
-    void resetStartTime(const std::string& name) { _stopwatches[name] = 0; }
-    int getIntervalTimeForStart(const std::string& name);
+    void resetStartTime(const std::string& name) { _stopwatches.erase(name); }
+    int getIntervalTimeForStart(const std::string& name) const;
     /// Measures the processor's time, not the player's.
     void setStartTimeMsec(const std::string& name);
-    int getIntervalTimeMsecForStart(const std::string& name);
+    int getIntervalTimeMsecForStart(const std::string& name) const;
 
     static std::int64_t getClientTimestamp() { return GorvanTime::getClientTimestamp(); }
     static std::int64_t getCurTimeSec() { return getClientTimestamp(); }
@@ -89,7 +89,7 @@ public:
     static std::int64_t getCalibrateTimestamp() { return getTimeInfo().timestamp; }
 
 private:
-    int readStopwatch(const std::string& name, std::int64_t now);
+    int readStopwatch(const std::string& name, std::int64_t now) const;
 
     static inline bool _logMode = false;
     std::map<std::string, std::int64_t> _stopwatches;

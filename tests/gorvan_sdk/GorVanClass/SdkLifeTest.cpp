@@ -142,9 +142,10 @@ TEST_F(SdkLife, CountsEachSecondOfPlayOnceAndNoneInTheBackground) {
     EXPECT_EQ(file.getLevelTotalTimeSec(), 75);
     EXPECT_EQ(file.getMaxLevel(), 5);
 
-    for (const auto& [played, counted] : {std::pair(5, 5), {35999, 35999}, {40000, 36000}, {-500, 0}}) {
+    for (const auto& [played, counted] : {std::pair(5, 5), {35999, 35999}, {40000, 36000}}) {
         const int before = file.getGameTotalTimeSec();
-        Clock::shiftWall(played);
+        Clock::advance(played);
+        Clock::shiftWall(-500);
         sdk.enterBackground();
         sdk.enterBackground();
         Clock::advance(1000);
@@ -153,7 +154,7 @@ TEST_F(SdkLife, CountsEachSecondOfPlayOnceAndNoneInTheBackground) {
         EXPECT_EQ(ads.secondsAtResume, 0) << "the ads' rules count what is played";
     }
     EXPECT_EQ(GorvanUserData::getInstance()->getCurPlayGameTimeSec(), file.getGameTotalTimeSec());
-    EXPECT_EQ(ads.resumes, 4);
+    EXPECT_EQ(ads.resumes, 3);
 }
 
 TEST_F(SdkLife, UploadsAreSpacedOutAsTheInstallAges) {

@@ -35,6 +35,6 @@ Json LevelAction::toJson() const {
                         {"play_time", play_time}};
 }
 
-LevelAction LevelAction::endedAt(int second, LEVEL_STATE state) const {
-    return {level_id, level_type, start_time, second, state, second - start_time};
+LevelAction LevelAction::endedAfter(int seconds, LEVEL_STATE state) const {
+    return {level_id, level_type, start_time, start_time + seconds, state, seconds};
 }

@@ -41,7 +41,7 @@ struct LevelAction {
     static std::optional<LevelAction> from(const engine::Json& entry);
     engine::Json toJson() const;
 
-    LevelAction endedAt(int second, LEVEL_STATE state) const;
+    LevelAction endedAfter(int seconds, LEVEL_STATE state) const;
 
     bool operator==(const LevelAction&) const = default;
 };

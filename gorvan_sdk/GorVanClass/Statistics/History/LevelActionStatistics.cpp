@@ -125,6 +125,7 @@ void LevelActionStatistics::_levelStartHandle(int levelType, int level) {
     QZASSERT(!_running, "Cant' t start level with not end last level");
     _running = LevelAction{
         .level_id = level, .level_type = levelType, .start_time = getTime(), .end_state = LEVEL_STATE::Start};
+    _runningSince = secondOfRun();
     _insertRecord(*_running);
 }
 
@@ -133,13 +134,13 @@ void LevelActionStatistics::_levelEndHandle(int level, LEVEL_STATE state) {
     if (!_running)
         return;
     QZASSERT(level == _running->level_id, "levelID is not same!");
-    _insertRecord(_running->endedAt(getTime(), state));
+    _insertRecord(_running->endedAfter(secondOfRun() - _runningSince, state));
     _running.reset();
 }
 
 void LevelActionStatistics::onPause() {
     if (_running)
-        kUnsaved.append(_running->endedAt(getTime(), LEVEL_STATE::Paused).toJson());
+        kUnsaved.append(_running->endedAfter(secondOfRun() - _runningSince, LEVEL_STATE::Paused).toJson());
 }
 
 std::vector<LevelAction> LevelActionStatistics::getLastLevelAction(int count) const {

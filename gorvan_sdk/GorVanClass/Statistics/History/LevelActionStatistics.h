@@ -42,4 +42,5 @@ private:
     void _levelEndHandle(int level, LEVEL_STATE state);
 
     std::optional<LevelAction> _running;
+    int _runningSince = 0; ///< A second of this run.
 };

@@ -1,6 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/UnityEventManager.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdTimeCountUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
@@ -109,8 +110,13 @@ void GorvanLevelStatistics::count(const Event& event) {
     reachLevel(event.level);
 }
 
+void GorvanLevelStatistics::setCurEnterLevelTimeSec(int second) {
+    _enterSecond = second;
+    _enterSecondOfRun = gorvan::secondOfRun() - (getTime() - second);
+}
+
 void GorvanLevelStatistics::startLevel(int level) {
-    _enterSecond = getTime();
+    setCurEnterLevelTimeSec(getTime());
     GorvanSdk::getInstance()->levelStart(level);
     ad::AdTimeCountUtils::getInstance()->setLevelStartTime();
 }
@@ -121,7 +127,7 @@ int GorvanLevelStatistics::endLevel(int level, LEVEL_STATE state) {
         {LEVEL_STATE::Failed, GorvanSdk::kLevelFailed},
         {LEVEL_STATE::Quit, GorvanSdk::kLevelQuit},
     };
-    const int seconds = _enterSecond == kNoLevel ? 0 : getTime() - _enterSecond;
+    const int seconds = _enterSecond == kNoLevel ? 0 : gorvan::secondOfRun() - _enterSecondOfRun;
     ad::AdTimeCountUtils::getInstance()->countLevelStartTime();
     if (kHookStates.contains(state))
         GorvanSdk::getInstance()->levelEnd(level, kHookStates.at(state));

@@ -39,7 +39,7 @@ public:
     void statistics_event_with_level(int levelType, int level);
     void statistics_uploadReplay(int first, int second, REPLAY_STATE state, const std::string& replay,
                                  const std::array<int, 8>& values);
-    void setCurEnterLevelTimeSec(int second) { _enterSecond = second; }
+    void setCurEnterLevelTimeSec(int second);
 
     // Free integers that go with every report. An index outside its list is ignored.
     const std::array<int, 10>& getLevelGameSpareList() const { return _levelSpares; }
@@ -78,4 +78,5 @@ private:
     std::array<int, 10> _levelSpares{};
     std::array<int, 6> _playerSpares{};
     int _enterSecond = kNoLevel;
+    int _enterSecondOfRun = 0;
 };

@@ -124,7 +124,7 @@ void GorvanRetained::applicationOnPause() {
 }
 
 void GorvanRetained::enterGame() {
-    _enterSecond = getTime();
+    _enterSecond = secondOfRun();
     if (const int lastDay = getLastLoginDay(); lastDay == 0)
         setLastLoginDay(today());
     else if (lastDay != today())
@@ -136,7 +136,8 @@ void GorvanRetained::enterGame() {
 // All of a use goes to the day on which it ends.
 void GorvanRetained::exitGame() {
     kExitSecond.set(getTime());
-    if (const int seconds = getTime() - _enterSecond; seconds > 0 && seconds < kSecondsPerDay)
+    const int seconds = _enterSecond ? secondOfRun() - *_enterSecond : 0;
+    if (seconds > 0 && seconds < kSecondsPerDay)
         addUseSecForDay(today(), seconds);
 }
 
@@ -189,7 +190,7 @@ void GorvanRetained::saveReturnArray(const ReturnArray& words) {
 void GorvanRetained::createReturnArray() {
     constexpr int kWordBits = 32;
     const int day = std::min<int>(getCurIntervalLoginDay(), std::tuple_size_v<ReturnArray> * kWordBits);
-    if (day < 1 || day == kLastMarkedDay.get())
+    if (day <= kLastMarkedDay.get())
         return;
     ReturnArray words = loadReturnArray();
     words[(day - 1) / kWordBits] |= 1 << (day - 1) % kWordBits;

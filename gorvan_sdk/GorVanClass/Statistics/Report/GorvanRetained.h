@@ -89,7 +89,7 @@ private:
     int _clientLoginDay = 0;
     int _userGroup = 1;
     int _totalMemory = -1;
-    int _enterSecond = 0;
+    std::optional<int> _enterSecond; ///< Of this run.
     CountsByDay _logins{{"c1_nfd"}};
     CountsByDay _useSeconds{{"c2_sfd"}};
     bool _isAskingForDate = false;

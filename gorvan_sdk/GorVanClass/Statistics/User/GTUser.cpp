@@ -1,6 +1,5 @@
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 
-#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
@@ -17,8 +16,9 @@
 #include <algorithm>
 #include <utility>
 
-using engine::Clock;
 using gorvan::increase;
+using gorvan::millisecondOfRun;
+using gorvan::secondOfRun;
 using Analytics = kivAnalytics::KivGoogleAnalytics;
 
 namespace gtuser2 {
@@ -52,8 +52,8 @@ void GTUser::setup(int userGroup) {
         _isBlacklisted = true;
         GorvanFile::getInstance()->setGTStatisticsUser(false);
     }
-    _acknowledgedSecond = 0;
-    _lastActiveSecond = 0;
+    _acknowledgedSecond.reset();
+    _lastActiveSecond.reset();
     _levelTimer = {};
     _checkOnResumeTimeCount();
     _checkIsUpdatedOldUserSubmitCount();
@@ -61,9 +61,18 @@ void GTUser::setup(int userGroup) {
     _testSendCustomIntForGameCount();
 }
 
+// It was noted while the device's clock was ahead. A clock that shows a time before this app has lost its own, and soon
+// finds it again.
+void GTUser::forgetFutureLogin() {
+    constexpr int kFirstDayOfThisApp = 1'735'689'600; // 1 January 2025.
+    if (getTime() >= kFirstDayOfThisApp && localDayTo19000101(_record->firstLoginTime) > todayTo19000101())
+        _record->firstLoginTime = getTime();
+}
+
 bool GTUser::_loadCurrentDayIndex() {
     if (!_isSetUp)
         return false;
+    forgetFutureLogin();
     _todayIndex = todayTo19000101() - localDayTo19000101(_record->firstLoginTime);
     if (_todayIndex < 0 || _todayIndex >= GTDataUser::kDays)
         return false;
@@ -90,10 +99,10 @@ void GTUser::_saveToFile() {
 }
 
 void GTUser::onPause() {
-    _lastActiveSecond = getTime();
+    _lastActiveSecond = secondOfRun();
     if (GTDataDay* day = today()) {
         day->loginGame();
-        _levelTimer.pausedAt = Clock::wallMilliseconds();
+        _levelTimer.pausedAt = millisecondOfRun();
     }
     _sendDataToServer();
 }
@@ -104,11 +113,11 @@ void GTUser::onResume() {
 }
 
 void GTUser::_checkOnResumeTimeCount() {
-    if (gorvan::secondsSince(_lastActiveSecond) > kLongestBreakInUse)
+    if (!_lastActiveSecond || secondOfRun() - *_lastActiveSecond > kLongestBreakInUse)
         _addGameCount();
-    _gameTimeMark = _lastActiveSecond = getTime();
+    _lastActiveSecond = _gameTimeMark = secondOfRun();
     if (const auto pausedAt = std::exchange(_levelTimer.pausedAt, std::nullopt))
-        _levelTimer.pausedMilliseconds += Clock::wallMilliseconds() - *pausedAt;
+        _levelTimer.pausedMilliseconds += millisecondOfRun() - *pausedAt;
 }
 
 void GTUser::_addGameCount() {
@@ -124,7 +133,7 @@ void GTUser::_addGameCount() {
 }
 
 void GTUser::_checkUserTimeAndCount() {
-    const int seconds = getTime() - std::exchange(_gameTimeMark, getTime());
+    const int seconds = secondOfRun() - std::exchange(_gameTimeMark, secondOfRun());
     if (seconds <= 0 || seconds >= gorvan::kSecondsPerDay)
         return;
     if (GTDataDay* day = today()) {
@@ -145,7 +154,7 @@ void GTUser::addStartLevel(int level) {
     _sendDataToServer();
     kLastLevel.set(level);
     kLastLevelEnd.set(static_cast<int>(LevelEnd::None));
-    _levelTimer = {.startedAt = Clock::wallMilliseconds()};
+    _levelTimer = {.startedAt = millisecondOfRun()};
 }
 
 void GTUser::addWinLevel(int level, int moves, const Properties& properties) {
@@ -168,7 +177,7 @@ int GTUser::_getLevelSeconds() {
     const LevelTimer timer = std::exchange(_levelTimer, {});
     if (!timer.startedAt)
         return 0;
-    return static_cast<int>((Clock::wallMilliseconds() - *timer.startedAt - timer.pausedMilliseconds) / 1000);
+    return static_cast<int>((millisecondOfRun() - *timer.startedAt - timer.pausedMilliseconds) / 1000);
 }
 
 void GTUser::endLevel(int level, LevelEnd end, int moves, const Properties& properties) {
@@ -192,6 +201,7 @@ void GTUser::endLevel(int level, LevelEnd end, int moves, const Properties& prop
 
 void GTUser::setMaxLv(int level) {
     _record->maxLevel = level;
+    _saveToFile();
 }
 
 void GTUser::countPlacement(void (GTDataDay::*count)(const std::string&), const std::string& placement) {

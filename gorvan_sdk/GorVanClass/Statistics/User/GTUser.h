@@ -107,13 +107,15 @@ public:
     int getTotalGameTime();
 
 private:
-    /// Measures a level without the time in the background.
+    /// Measures a level without the time in the background, in milliseconds of this run.
     struct LevelTimer {
         std::optional<std::int64_t> startedAt;
         std::optional<std::int64_t> pausedAt;
         std::int64_t pausedMilliseconds = 0;
     };
 
+    /// Lets a first login that lies ahead of today be today's.
+    void forgetFutureLogin();
     /// Moves on to today, and tells whether the record has room for it.
     bool _loadCurrentDayIndex();
     /// Null when there is no room for it.
@@ -146,14 +148,15 @@ private:
     std::unique_ptr<GTDataUser> _record;
     bool _isSetUp = false;
     int _todayIndex = 0;
-    int _lastActiveSecond = 0;
+    // Seconds of this run.
+    std::optional<int> _lastActiveSecond;
     /// Play before this second is in the record.
     int _gameTimeMark = 0;
     LevelTimer _levelTimer;
 
     int _todaySendCount = 0;
     std::string _acknowledgedPayload;
-    int _acknowledgedSecond = 0;
+    std::optional<int> _acknowledgedSecond; ///< Of this run.
 
     std::vector<std::string> _blacklist;
     bool _isBlacklisted = false;

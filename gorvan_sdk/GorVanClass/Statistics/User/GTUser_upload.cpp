@@ -136,7 +136,7 @@ void GTUser::mirrorTotals() const {
 }
 
 void GTUser::upload() {
-    if (_todayIndex > 0 && !isDueAgain(_acknowledgedSecond, kSecondsBetweenUploads))
+    if (_todayIndex > 0 && _acknowledgedSecond && secondOfRun() - *_acknowledgedSecond < kSecondsBetweenUploads)
         return;
     const std::vector<int> days = _takeSendDayIndex();
     const std::string payload = makePayload(*_record, days);
@@ -147,7 +147,7 @@ void GTUser::upload() {
             return;
         _addSubmitCount(dayIndex, days);
         _acknowledgedPayload = payload;
-        _acknowledgedSecond = getTime();
+        _acknowledgedSecond = secondOfRun();
         _saveToFile();
         ServerSendController::getInstance()->onSendSuccess(kThrottle);
     };

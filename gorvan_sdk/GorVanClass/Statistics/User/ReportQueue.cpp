@@ -10,9 +10,6 @@ using engine::Json;
 namespace gtuser2 {
 namespace {
 
-/// The whole queue travels in a URL.
-constexpr std::size_t kMostWaiting = 400;
-
 bool wasTaken(const std::string& reply) {
     return gorvan::isAcknowledged(reply) && Json::parse(reply)["data"]["info"].asString() != "timeout";
 }
@@ -20,7 +17,7 @@ bool wasTaken(const std::string& reply) {
 } // namespace
 
 ReportQueue::ReportQueue(const std::string& key, NET_ACT act)
-    : _waiting{key, kMostWaiting, Json::Layout::Compact}, _act(act) {}
+    : _waiting{.key = key, .layout = Json::Layout::Compact}, _act(act) {}
 
 void ReportQueue::send(const std::string& packageName, const Json::Array& records) const {
     Json::Array batch = _waiting.get();

@@ -20,12 +20,6 @@ constexpr std::pair<const char*, int ReportRecord::*> kIntegers[] = {
     {"lth", &ReportRecord::lth},     {"pt", &ReportRecord::pt},   {"ai", &ReportRecord::ai},
 };
 
-std::optional<Json> parsed(const std::string& text) {
-    std::string error;
-    const Json value = Json::parse(text, &error);
-    return error.empty() ? std::optional(value) : std::nullopt;
-}
-
 } // namespace
 
 ReportRecord::ReportRecord(const Occasion& occasion, int item, std::vector<int> related, int autoIndex)
@@ -52,19 +46,9 @@ Json ReportRecord::toJsonWith(const std::string& key, const Json& value) const {
 }
 
 GTDataProp::GTDataProp(const Occasion& occasion, int item, int count, std::vector<int> related)
-    : ReportRecord(occasion, item, std::move(related), kLastPropIndex.add(1)), pc(count) {}
-
-std::optional<GTDataProp> GTDataProp::create(const std::string& jsonText) {
-    const auto record = parsed(jsonText);
-    return record ? std::optional(GTDataProp(*record)) : std::nullopt;
-}
+    : CreatedRecord(occasion, item, std::move(related), kLastPropIndex.add(1)), pc(count) {}
 
 GTDataPurchase::GTDataPurchase(const Occasion& occasion, int item, float price, std::vector<int> related)
-    : ReportRecord(occasion, item, std::move(related), kLastPurchaseIndex.add(1)), pm(price) {}
-
-std::optional<GTDataPurchase> GTDataPurchase::create(const std::string& jsonText) {
-    const auto record = parsed(jsonText);
-    return record ? std::optional(GTDataPurchase(*record)) : std::nullopt;
-}
+    : CreatedRecord(occasion, item, std::move(related), kLastPurchaseIndex.add(1)), pm(price) {}
 
 } // namespace gtuser2

@@ -35,36 +35,57 @@ struct ReportRecord {
     std::vector<int> gais;
 
 protected:
+    ReportRecord() = default;
     ReportRecord(const Occasion& occasion, int item, std::vector<int> related, int autoIndex);
     explicit ReportRecord(const engine::Json& record);
 
     engine::Json toJsonWith(const std::string& key, const engine::Json& value) const;
 };
 
-/// A change in the number of a prop.
-struct GTDataProp : ReportRecord {
-    GTDataProp(const Occasion& occasion, int item, int count, std::vector<int> related = {});
+/// The ways to make a record of either kind. Most are for callers outside this repository.
+template <class Record, class Amount>
+struct CreatedRecord : ReportRecord {
+    using ReportRecord::ReportRecord;
+
     /// The reverse of `toJson`; nothing for a text that is no JSON.
-    static std::optional<GTDataProp> create(const std::string& jsonText);
+    static std::optional<Record> create(const std::string& jsonText) {
+        std::string error;
+        const engine::Json record = engine::Json::parse(jsonText, &error);
+        return error.empty() ? std::optional(Record(record)) : std::nullopt;
+    }
+    static std::optional<Record> create(int pltid, int pid, Amount amount, std::vector<int> gais, int ci1, int ci2,
+                                        int lsl, int dayIndex, int playSeconds, int firstLoginTime) {
+        return Record({pltid, lsl, ci1, ci2, dayIndex, playSeconds, firstLoginTime}, pid, amount, std::move(gais));
+    }
+    /// Takes the values of `create`; false, and nothing changed, where that gives nothing.
+    template <class... Values>
+    bool init(Values&&... values) {
+        std::optional<Record> made = create(std::forward<Values>(values)...);
+        if (made)
+            static_cast<Record&>(*this) = *std::move(made);
+        return made.has_value();
+    }
+};
+
+/// A change in the number of a prop.
+struct GTDataProp : CreatedRecord<GTDataProp, int> {
+    GTDataProp() = default;
+    GTDataProp(const Occasion& occasion, int item, int count, std::vector<int> related = {});
+    explicit GTDataProp(const engine::Json& record) : CreatedRecord(record), pc(record["pc"].asInt()) {}
 
     engine::Json toJson() const { return toJsonWith("pc", pc); }
 
-    int pc;
-
-private:
-    explicit GTDataProp(const engine::Json& record) : ReportRecord(record), pc(record["pc"].asInt()) {}
+    int pc = 0;
 };
 
-struct GTDataPurchase : ReportRecord {
+struct GTDataPurchase : CreatedRecord<GTDataPurchase, float> {
+    GTDataPurchase() = default;
     GTDataPurchase(const Occasion& occasion, int item, float price, std::vector<int> related);
-    static std::optional<GTDataPurchase> create(const std::string& jsonText);
+    explicit GTDataPurchase(const engine::Json& record) : CreatedRecord(record), pm(record["pm"].asFloat()) {}
 
     engine::Json toJson() const { return toJsonWith("pm", pm); }
 
-    float pm;
-
-private:
-    explicit GTDataPurchase(const engine::Json& record) : ReportRecord(record), pm(record["pm"].asFloat()) {}
+    float pm = 0;
 };
 
 } // namespace gtuser2

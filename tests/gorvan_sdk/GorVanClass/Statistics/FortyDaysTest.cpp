@@ -78,7 +78,7 @@ struct Model {
             ++launchSessions[launchDay];
         if (away > kHour || localSessions[localDay] == 0)
             ++localSessions[localDay];
-        if (utcDay >= 1)
+        if (utcDay >= 1 && returnBits >> (utcDay - 1) == 0) // Only days after the last one marked.
             returnBits |= 1ULL << (utcDay - 1);
     }
 

@@ -174,7 +174,7 @@ TEST_F(Reports, TheReturnBitsReachToDay320) {
     int today = 0;
     for (const int day : {1, 32, 33, 20, 320, 500})
         leaveFor((day - std::exchange(today, day)) * kSecondsPerDay);
-    EXPECT_EQ(slice(last("retention")["i"], 2, 11), "[-2146959359,1,0,0,0,0,0,0,0,-2147483648]");
+    EXPECT_EQ(slice(last("retention")["i"], 2, 11), "[-2147483647,1,0,0,0,0,0,0,0,-2147483648]");
 }
 
 TEST_F(Reports, TheLastDayOfUseIsReportedUntilAcknowledged) {

@@ -1,6 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthDataUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthStatistic.h"
+#include "gorvan_sdk/GorVanClass/Statistics/Report/ServerSendController.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/AdFigures.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/DayNumbers.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/DeviceIdUtils.h"
@@ -133,6 +134,43 @@ TEST_F(UserRecord, CountsUsesLevelsAndPlacementsOfTheDay) {
     EXPECT_EQ(user.getUserTotalUseDays(), 1);
 }
 
+TEST_F(UserRecord, ASetClockChangesNoUseNoPlayAndNoLevelsTime) {
+    user.setup(1);
+    user.addStartLevel(5);
+    Clock::advance(20);
+    Clock::shiftWall(600);
+    leaveFor(10);
+    Clock::shiftWall(-602);
+    leaveFor(10);
+    Clock::advance(20);
+    user.addWinLevel(5, 1);
+    EXPECT_EQ(stored("0").asString(), "1,40,1,1,1,0,0,0,0.000,0,0,5*1*40,N,-1*0");
+}
+
+TEST_F(UserRecord, AFirstLoginThatLiesAheadMovesToToday) {
+    constexpr int kDaysAhead = 30;
+    Clock::shiftWall(kDaysAhead * kSecondsPerDay);
+    user.setup(1);
+    leaveFor(500);
+    EXPECT_EQ(user.getSomeDayUseCount(0), 2);
+
+    Clock::shiftWall(-kDaysAhead * kSecondsPerDay);
+    leaveFor(500);
+    EXPECT_EQ(user.getTodayIndex(), 0);
+    EXPECT_EQ(user.getSomeDayUseCount(0), 3);
+    for (int day = 1; day <= 4; ++day) {
+        ServerSendController::getInstance()->resetAllOnPause();
+        EXPECT_NE(uploadAfter(kSecondsPerDay), "none");
+        EXPECT_EQ(user.getTodayIndex(), day);
+    }
+    EXPECT_EQ(stored("firstLoginTime").asInt(), static_cast<int>(support::kSomeNoon) + 500);
+
+    Clock::fix(1000); // A flat battery.
+    EXPECT_EQ(uploadAfter(0), "none");
+    Clock::fix(support::kSomeNoon + 5 * kSecondsPerDay);
+    EXPECT_EQ(user.getTodayIndex(), 5);
+}
+
 TEST_F(UserRecord, ReadsBackWhatItStoredAndLeavesItAloneBeforeSetup) {
     user.setup(1);
     user.purchase(1, 2, 1.5f, 0, {{3, 1}, {5, 2}}, 0, 0);
@@ -142,6 +180,9 @@ TEST_F(UserRecord, ReadsBackWhatItStoredAndLeavesItAloneBeforeSetup) {
     user.setCustomInt(75, 12);
     for (const int outside : {-1, 2, 76, 300, 301})
         user.setCustomInt(outside, 13);
+    user.setCustomIntAndNoAtOnceSendToServer(6, 14);
+    user.setMaxLv(3);
+    EXPECT_EQ(stored("customInt6").asInt(), 14) << "a new highest level saves the record";
     user.customInt5add(2);
     user.updateCustomIntDic({{1, 7}, {2, 0}, {18, 99}});
     user.dbgInfo("it's");
@@ -175,13 +216,11 @@ TEST_F(UserRecord, ReadsBackWhatItStoredAndLeavesItAloneBeforeSetup) {
 
 TEST_F(UserRecord, CountsNothingOutsideItsDays) {
     user.setup(1);
-    for (const int day : {-1, 730}) {
-        Clock::fix(support::kSomeNoon + day * kSecondsPerDay);
-        user.addStartLevel(1);
-        user.purchase(1, 2, 3, 4, {}, 5, 6);
-        EXPECT_EQ(user.getTodayIndex(), -1);
-        EXPECT_EQ(uploadAfter(0), "none");
-    }
+    Clock::fix(support::kSomeNoon + 730 * kSecondsPerDay);
+    user.addStartLevel(1);
+    user.purchase(1, 2, 3, 4, {}, 5, 6);
+    EXPECT_EQ(user.getTodayIndex(), -1);
+    EXPECT_EQ(uploadAfter(0), "none");
     EXPECT_EQ(user.getUserTotalPayCount(), 0);
     Clock::shiftWall(-kSecondsPerDay);
     EXPECT_EQ(uploadAfter(0), "0729");
@@ -231,7 +270,8 @@ TEST_F(UserRecord, ADayIsUploadedUntilThreeLaterDaysHaveConfirmedIt) {
         EXPECT_EQ(uploadAfter(upload == 2 ? 1 : 120), "01");
     EXPECT_EQ(uploadAfter(120), "1");
     Clock::shiftWall(-3600);
-    EXPECT_EQ(uploadAfter(0), "1") << "the clock had been ahead";
+    EXPECT_EQ(uploadAfter(119), "none");
+    EXPECT_EQ(uploadAfter(1), "1") << "whatever the clock says";
 
     EXPECT_EQ(uploadAfter(kSecondsPerDay), "012");
     EXPECT_EQ(uploadAfter(kSecondsPerDay), "0123");
@@ -309,6 +349,13 @@ TEST_F(UserRecord, APurchaseNamesThePropsThatItGranted) {
               R"("lth":0,"pid":22,"pltid":21,"pm":0.5,"pt":1750075319,"ptm":1})");
     const GTDataProp first = GTDataProp::create(last("props")["props"][0].dump()).value();
     EXPECT_THAT((std::array{first.ai, first.pid, first.pc}), ElementsAre(1, 3, 5));
+
+    GTDataPurchase other;
+    EXPECT_FALSE(other.init("{"));
+    EXPECT_TRUE(other.init(21, 22, 0.5f, std::vector{1, 2}, 24, 25, 23, 0, 119, first.flt));
+    EXPECT_EQ(other.ai, 2);
+    other.ai = 1;
+    EXPECT_EQ(other.toJson(), last("purchases")["props"][0]) << "ten values in their order make the same record";
     EXPECT_EQ(last("user record")["fpl"].asInt(), 8);
 }
 
@@ -341,7 +388,7 @@ TEST_F(UserRecord, OverlappingPropReportsLoseNothing) {
     server.garble("props");
     user.updatePropNum(0, 6, 1, 0, many, 0, 0);
     giveUp();
-    EXPECT_THAT(waiting(), AllOf(StartsWith("18,19,"), EndsWith(",417")));
+    EXPECT_THAT(waiting(), AllOf(StartsWith("7,8,"), EndsWith(",417")));
 }
 
 TEST_F(UserRecord, TheProbeHandsOnWhatItHears) {
