@@ -23,16 +23,20 @@ const Setting<int> kLastLoginSecond{"GDTM_LastLoginSec"};
 const Setting<int> kLastGameTime{"GDTM_LastGameTime"};
 const Setting<int> kSessionStart{"GDTM_CurrentSessionStartTime"};
 
+int withinSeries(int day) {
+    return std::clamp(day, 0, DaySeries::kLastDay);
+}
+
 int launchDayAt(int second) {
-    return std::max(LaunchDay::at(second, GorvanFile::getInstance()->getFirstLaunchMin()).number - 1, 0);
+    return withinSeries(LaunchDay::at(second, GorvanFile::getInstance()->getFirstLaunchMin()).number - 1);
 }
 
 int utcDayAt(int second) {
-    return std::max(GorvanTool::getIntervalDayForFirstLaunchUTC(second), 0);
+    return withinSeries(GorvanTool::getIntervalDayForFirstLaunchUTC(second));
 }
 
 int localDayNow() {
-    return std::max(GorvanTool::getIntervalDayForFirstLaunchByRealDate(), 0);
+    return withinSeries(GorvanTool::getIntervalDayForFirstLaunchByRealDate());
 }
 
 int countAtLeast(std::span<const int> days, std::int64_t seconds) {
@@ -59,8 +63,8 @@ GameTimeDataMonitor::GameTimeDataMonitor()
       _utcDays("GameLoginAndPlayTimeVector_UTC", "GameDataTimeMonitorTodayPlayTime_UTC", utcDayAt(getTime())),
       _sessions("GameLoginAndSessionNum"), _sessionsByDate("GameLoginAndSessionNumRealDate"),
       _lastLoginSecond(kLastLoginSecond.get()) {
-    _launchDays.recoverUnsaved();
-    _utcDays.recoverUnsaved();
+    _launchDays.recoverUnsaved(launchDayAt(kLastGameTime.get()));
+    _utcDays.recoverUnsaved(utcDayAt(kLastGameTime.get()));
     onApplicationResume();
     onLeverStartOrEnd();
     kLastLoginSecond.set(getTime()); // The run may end without a pause.
@@ -122,9 +126,9 @@ void GameTimeDataMonitor::_updateSessionLevelCountByRealDate() {
 }
 
 int GameTimeDataMonitor::getTodaySessionCountByRealDate() {
-    const int today = GorvanTool::getIntervalDayForFirstLaunchByRealDate();
-    if (today < 0)
+    if (GorvanTool::getIntervalDayForFirstLaunchByRealDate() < 0)
         return 0;
+    const int today = localDayNow();
     if (!_sessionsByDate.contains(today))
         _updateSessionLevelCountByRealDate();
     return _sessionsByDate.reach(today);

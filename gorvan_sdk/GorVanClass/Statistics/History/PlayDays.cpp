@@ -16,7 +16,8 @@ DaySeries::DaySeries(const std::string& key) : _text{key} {
     if (!text.empty() && !stored.isArray())
         engine::log::warn("The stored history %s is damaged and starts anew", key.c_str());
     for (const Json& value : stored.asArray())
-        _values.push_back(value.asInt());
+        if (_values.size() <= kLastDay)
+            _values.push_back(value.asInt());
 }
 
 void DaySeries::save() const {
@@ -46,8 +47,8 @@ PlayDays::PlayDays(const std::string& seriesKey, const std::string& runningKey, 
     _seconds.reach(_today);
 }
 
-void PlayDays::recoverUnsaved() {
-    const int day = _runningDay.get();
+void PlayDays::recoverUnsaved(int lastPlayedDay) {
+    const int day = _runningDay.exists() || lastPlayedDay != _today ? _runningDay.get() : _today;
     int& seconds = _seconds.reach(_seconds.contains(day) ? day : _seconds.lastUsedBefore(_today));
     seconds = std::max(seconds, _running.get());
 }

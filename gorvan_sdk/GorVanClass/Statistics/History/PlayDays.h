@@ -10,6 +10,10 @@ namespace gorvan {
 /// One number for each day since the first launch, stored as a JSON array. It only grows.
 class DaySeries {
 public:
+    /// Twenty years on. Every day up to the latest is stored, so one start with the clock far ahead would fill the
+    /// settings for good.
+    static constexpr int kLastDay = 7305;
+
     explicit DaySeries(const std::string& key);
 
     void save() const;
@@ -33,9 +37,9 @@ class PlayDays {
 public:
     PlayDays(const std::string& seriesKey, const std::string& runningKey, int today);
 
-    /// Credits what a killed run has left under the running key to its day; when that is not known, to the last earlier
-    /// day with play.
-    void recoverUnsaved();
+    /// Credits what a killed run has left under the running key to its day. An earlier version kept no day: then it is
+    /// today, if the app last ran today, or else the last earlier day with play.
+    void recoverUnsaved(int lastPlayedDay);
     void addSeconds(int seconds);
     /// Whether a new day has begun. A clock that is set back stays on the day that was reached.
     bool advanceTo(int day);

@@ -25,9 +25,10 @@ SQLiteManager& database() {
     return *SQLiteManager::getInstance();
 }
 
-void play(int level, int seconds, LEVEL_STATE end) {
+void play(int level, int seconds, LEVEL_STATE end, int clockChange = 0) {
     levels().levelActionHandle(2, level, Start);
     Clock::advance(seconds);
+    Clock::shiftWall(clockChange);
     levels().levelActionHandle(2, level, end);
 }
 
@@ -55,8 +56,7 @@ TEST(LevelHistory, KeepsEachPlayAndCountsThem) {
     Phone phone;
     GameTimeDataMonitor::getInstance();
     Clock::shiftWall(-2 * 3600);
-    play(1, 75, Won);
-    Clock::shiftWall(2 * 3600 - 75);
+    play(1, 75, Won, 2 * 3600 - 75);
     play(0, 30, Won);
     levels().levelActionHandle(2, 9, Won);
     play(1, 20, Won);
@@ -169,6 +169,40 @@ TEST(PlayTime, UnsavedSecondsOfNoKnownDayGoToTheLastOneWithPlay) {
     EXPECT_EQ(monitor.getRankPercentForLastDay(false), 0) << "the only active day is the best";
 }
 
+TEST(PlayTime, UnsavedSecondsThatAnEarlierVersionLeftTodayAreTodays) {
+    Phone phone;
+    const int thirdDay = kNoon + 2 * kSecondsPerDay;
+    gorvan::Setting<int>{"GameDataTimeMonitorTodayPlayTime"}.set(600);
+    gorvan::Setting<int>{"GDTM_LastGameTime"}.set(thirdDay);
+    const GameTimeDataMonitor& monitor = monitorAfter({5, 120});
+    EXPECT_EQ(monitor.getPlayTimeInDaySec(1, false), 120);
+    EXPECT_EQ(monitor.getPlayTimeInDaySec(2, false), 600);
+}
+
+TEST(PlayTime, OneStartInTheYear9999FillsNoSettings) {
+    support::Installation app;
+    const auto start = [](Phone& phone) {
+        phone.startSdk();
+        support::skip(5);
+        GameTimeDataMonitor::getInstance()->onApplicationPause();
+        for (const char* series : {"GameLoginAndPlayTimeVector", "GameLoginAndPlayTimeVector_UTC",
+                                   "GameLoginAndSessionNum", "GameLoginAndSessionNumRealDate"})
+            EXPECT_LT(gorvan::Setting<std::string>{series}.get().size(), 20'000u) << series;
+    };
+    app.run(start);
+    app.pass(253'400'000'000 - app.wallSeconds());
+    app.run(start);
+    app.pass(kNoon + 2 * kSecondsPerDay - app.wallSeconds());
+    app.run([&](Phone& phone) {
+        start(phone);
+        const auto* monitor = GameTimeDataMonitor::getInstance();
+        EXPECT_EQ(monitor->getCurrentDayIndex(), 2);
+        EXPECT_EQ(monitor->getPlayTimeInDaySec(2, false), 5);
+        gorvan::Setting<std::string>{"GameLoginAndSessionNumRealDate"}.set(Json(std::vector(100'000, 0)).dump());
+    });
+    app.run(start); // After one that an earlier version has filled.
+}
+
 TEST(PlayTime, ASessionEndsAfterAnHourAwayOrWithItsDay) {
     Phone phone;
     GameTimeDataMonitor& monitor = monitorAfter({});
@@ -182,6 +216,12 @@ TEST(PlayTime, ASessionEndsAfterAnHourAwayOrWithItsDay) {
     leaveFor(3601);
     EXPECT_EQ(monitor.getCurrentSessionStartTime(), kNoon + 7201);
     EXPECT_EQ(monitor.getLastForegroundSeconds(), 3601);
+    EXPECT_EQ(monitor.getCurrentSessionId(), "0_2");
+
+    monitor.onApplicationPause();
+    Clock::shiftWall(-2);
+    monitor.onApplicationResume();
+    EXPECT_EQ(monitor.getLastForegroundSeconds(), 0) << "the clock was set back meanwhile";
     EXPECT_EQ(monitor.getCurrentSessionId(), "0_2");
 
     Clock::shiftWall(2 * kSecondsPerDay);
