@@ -31,6 +31,13 @@ SQLiteManager& database() {
     return *SQLiteManager::getInstance();
 }
 
+/// From UTC, today and in the other half of the year.
+std::pair<long, long> offsetsOfZone() {
+    constexpr int kHalfYear = 182 * kSecondsPerDay;
+    const std::time_t now = engine::Clock::now();
+    return {engine::Clock::localTime(now).tm_gmtoff, engine::Clock::localTime(now - kHalfYear).tm_gmtoff};
+}
+
 /// The worths of some shows.
 struct Selection {
     std::string query;
@@ -99,6 +106,16 @@ void GorvanAdStatistics::forgetOtherDatabase() {
     if (std::exchange(_countedOpening, database().getOpening()) == database().getOpening())
         return;
     _counts.clear();
+    forgetDates();
+}
+
+void GorvanAdStatistics::forgetOtherZone() {
+    const auto zone = offsetsOfZone();
+    if (std::exchange(_datedZone, zone) != zone)
+        forgetDates();
+}
+
+void GorvanAdStatistics::forgetDates() {
     _dates.clear();
     _datesKnownBefore = INT64_MIN;
 }
@@ -116,6 +133,7 @@ int GorvanAdStatistics::queryAdShowCount(AdShowType type) {
 // Leaps from the first show of a date to the next date's, so that it costs by the day and not by the show.
 int GorvanAdStatistics::queryAdShowDays() {
     forgetOtherDatabase();
+    forgetOtherZone();
     std::int64_t asked = 0;
     const auto add = [&](const SqlRow& row) {
         const LocalDay date = LocalDay::at(row.get<int>(0));

@@ -51,8 +51,10 @@ private:
     };
 
     void _init() override;
-    /// The counts below hold for one opening of the database.
+    /// The counts below hold for one opening of the database, and the dates for one time zone.
     void forgetOtherDatabase();
+    void forgetOtherZone();
+    void forgetDates();
 
     // What would take a walk through the whole table. Rows are only ever added, so each is counted once.
     std::map<ad::AdShowType, Count> _counts;
@@ -60,6 +62,7 @@ private:
     /// The date of every show before this second is among `_dates`.
     std::int64_t _datesKnownBefore = INT64_MIN;
     int _countedOpening = 0;
+    std::pair<long, long> _datedZone;
 
     bool _reportsPositions = false;
     std::map<std::string, int> _showsByPlacement;

@@ -94,6 +94,9 @@ TEST_F(AdShowHistory, AnswersAsAWalkThroughAllRowsWould) {
     Clock::shiftWall(-100 * gorvan::kSecondsPerDay);
     shows.recordAdShow("inter", false, 1);
     EXPECT_EQ(shows.queryAdShowDays(), dates + 1);
+    support::useTimeZone("FAR-13");
+    EXPECT_EQ(shows.queryAdShowDays(),
+              plain("SELECT COUNT(DISTINCT date(time_stamp, 'unixepoch', 'localtime')) FROM ad_show", {}));
 }
 
 TEST_F(AdShowHistory, CountsFullScreenShowsWithBothEndsIncluded) {
