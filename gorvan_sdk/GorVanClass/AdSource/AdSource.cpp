@@ -40,32 +40,30 @@ constexpr std::size_t kLongestDeeplink = 100;
 
 } // namespace
 
-bool AdSource::init() {
-    _fromType = Unset;
+bool AdSource::init(AdSourceValues values) {
+    static_cast<AdSourceValues&>(*this) = std::move(values);
     return true;
 }
 
 bool AdSource::init(AdSourceFromType type, std::string channel, std::string subChannelFrom,
                     std::string subChannelCreative, std::string country, float price, std::string campaignId,
                     std::string fbDeeplink) {
-    _fromType = type;
-    _channel = std::move(channel);
-    _subChannelFrom = std::move(subChannelFrom);
-    _subChannelCreative = std::move(subChannelCreative);
-    _country = std::move(country);
-    _price = price;
-    _campaignId = std::move(campaignId);
-    _fbDeeplink = std::move(fbDeeplink);
-    return true;
+    return init(AdSourceValues{type, std::move(channel), std::move(subChannelFrom), std::move(subChannelCreative),
+                               std::move(country), price, std::move(campaignId), std::move(fbDeeplink)});
 }
 
 void AdSource::initWithJsonObject(const Json& object) {
     for (const char* required : {"ft", "ch", "scf", "scc", "c", "p"})
         if (!object.contains(required))
             return;
-    init(static_cast<AdSourceFromType>(object["ft"].asInt()), object["ch"].asString(), object["scf"].asString(),
-         object["scc"].asString(), object["c"].asString(), object["p"].asFloat(), object["cmpid"].asString(),
-         object["fbdl"].asString());
+    init({._fromType = static_cast<AdSourceFromType>(object["ft"].asInt()),
+          ._channel = object["ch"].asString(),
+          ._subChannelFrom = object["scf"].asString(),
+          ._subChannelCreative = object["scc"].asString(),
+          ._country = object["c"].asString(),
+          ._price = object["p"].asFloat(),
+          ._campaignId = object["cmpid"].asString(),
+          ._fbDeeplink = object["fbdl"].asString()});
 }
 
 Json::Object AdSource::toJson() const {

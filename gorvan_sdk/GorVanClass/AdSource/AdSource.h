@@ -35,12 +35,21 @@ enum ChannelPlatform : int {
     kChannelNone = 13,
 };
 
+struct AdSourceValues {
+    AdSourceFromType _fromType = Unset;
+    std::string _channel{};
+    std::string _subChannelFrom{};
+    std::string _subChannelCreative{};
+    std::string _country{};
+    float _price = 0;
+    std::string _campaignId{};
+    std::string _fbDeeplink{};
+};
+
 /// One source's answer to where the install came from.
-class AdSource : public engine::Ref {
+class AdSource : public engine::Ref, public AdSourceValues {
 public:
-    bool init();
-    bool init(AdSourceFromType type, std::string channel, std::string subChannelFrom, std::string subChannelCreative,
-              std::string country, float price, std::string campaignId, std::string fbDeeplink);
+    bool init(AdSourceValues values = {});
     /// An object that lacks a required member leaves the record as it is.
     void initWithJsonObject(const engine::Json& object);
     engine::Json::Object toJson() const;
@@ -52,14 +61,9 @@ public:
     /// The deep link within the 100 characters of an event's property; what other properties say anyway goes first.
     std::string getProcessedFbDeeplink() const;
 
-    AdSourceFromType _fromType = Unset;
-    std::string _channel;
-    std::string _subChannelFrom;
-    std::string _subChannelCreative;
-    std::string _country;
-    std::string _campaignId;
-    float _price = 0;
-    std::string _fbDeeplink;
+    // For callers outside this repository.
+    bool init(AdSourceFromType type, std::string channel, std::string subChannelFrom, std::string subChannelCreative,
+              std::string country, float price, std::string campaignId, std::string fbDeeplink);
 };
 
 } // namespace adsource

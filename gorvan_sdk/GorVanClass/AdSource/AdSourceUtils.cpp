@@ -28,7 +28,7 @@ bool isInstallAttributed() {
 }
 
 AdSource* sourceFromLink(AdSourceFromType type, const std::string& channel, const std::string& link) {
-    auto* source = create<AdSource>(type, channel, "", "", "", 0, "", "");
+    auto* source = create<AdSource>(AdSourceValues{._fromType = type, ._channel = channel});
     if (channel == "facebook")
         parseFacebookApiReferrer(link, source->_subChannelFrom, source->_subChannelCreative, source->_country,
                                  source->_price, source->_campaignId, source->_fbDeeplink);
@@ -123,15 +123,20 @@ void AdSourceUtils::platformCallback_onFacebookApiGot(const std::string& deeplin
 
 void AdSourceUtils::platformCallback_onFacebookContentProvider(const std::string& campaignId,
                                                                const std::string& subChannel) {
-    receiveAdSource("facebook_content_provider",
-                    create<AdSource>(FacebookContentProvider, "facebook", subChannel, "", "", 0, campaignId, ""));
+    receiveAdSource("facebook_content_provider", create<AdSource>(AdSourceValues{._fromType = FacebookContentProvider,
+                                                                                 ._channel = "facebook",
+                                                                                 ._subChannelFrom = subChannel,
+                                                                                 ._campaignId = campaignId}));
 }
 
 void AdSourceUtils::platformCallback_adJustCallBack(const std::string& network, const std::string& campaign,
                                                     const std::string& creative, float value) {
     postToMainThread([=] {
-        getInstance()->receiveAdSource("adjust_api",
-                                       create<AdSource>(Adjust, network, campaign, creative, "", value, "", ""));
+        getInstance()->receiveAdSource("adjust_api", create<AdSource>(AdSourceValues{._fromType = Adjust,
+                                                                                     ._channel = network,
+                                                                                     ._subChannelFrom = campaign,
+                                                                                     ._subChannelCreative = creative,
+                                                                                     ._price = value}));
     });
 }
 

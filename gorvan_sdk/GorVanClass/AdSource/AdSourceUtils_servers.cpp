@@ -94,9 +94,12 @@ void AdSourceUtils::googleS2SAPICallback(const AdMobResponseEvent* event) {
         return setState(NET_GOOGLE_S2S, NET_STATE_DONE);
     finish(GoogleS2SApi, NET_GOOGLE_S2S);
     if (event->GetResultType() == ATTRIBUTED_TYPE)
-        receiveAdSource("google_s2s_api",
-                        create<AdSource>(GoogleS2SApi, event->GetChannel(), event->GetSubchannel(),
-                                         event->GetMaterial(), event->GetCountry(), event->GetPrice(), "", ""));
+        receiveAdSource("google_s2s_api", create<AdSource>(AdSourceValues{._fromType = GoogleS2SApi,
+                                                                          ._channel = event->GetChannel(),
+                                                                          ._subChannelFrom = event->GetSubchannel(),
+                                                                          ._subChannelCreative = event->GetMaterial(),
+                                                                          ._country = event->GetCountry(),
+                                                                          ._price = event->GetPrice()}));
 }
 
 void AdSourceUtils::callS2SApi() {
@@ -122,8 +125,13 @@ void AdSourceUtils::takeMatch(const std::string& reply) {
         return;
 
     if (!match[kChannel].empty())
-        receiveAdSource("s2s", create<AdSource>(ServerToServer, match[kChannel], match[kSubChannel], match[kCreative],
-                                                match[kCountry], readPrice(match[kPrice]), match[kCampaign], ""));
+        receiveAdSource("s2s", create<AdSource>(AdSourceValues{._fromType = ServerToServer,
+                                                               ._channel = match[kChannel],
+                                                               ._subChannelFrom = match[kSubChannel],
+                                                               ._subChannelCreative = match[kCreative],
+                                                               ._country = match[kCountry],
+                                                               ._price = readPrice(match[kPrice]),
+                                                               ._campaignId = match[kCampaign]}));
     auto* conversions = UnityEventManager::GetUnityEventManager();
     conversions->saveInstallTime(string2Int(match[kInstallTime]));
     conversions->SaveActData(match[kCampaign], match[kGameRid], match[kGameId]);

@@ -7,7 +7,8 @@
 
 namespace gorvan {
 
-/// The part of a URL behind its "?". Values are encoded, so that none can end early or add a parameter.
+/// The part of a URL behind its "?". Values go as they are, for some are stored encoded; only what would end one early
+/// or add a parameter is encoded.
 class Query {
 public:
     Query& add(const std::string& name, const std::string& value);

@@ -66,7 +66,7 @@ TEST(BoundSql, ValuesStayValuesAndAFailedTransactionLeavesNothing) {
 }
 
 TEST(Query, NoValueAddsAParameter) {
-    EXPECT_EQ(Query().add("a", "1&b=2\n").add("n", 3).text(), "a=1%26b%3D2%0A&n=3");
+    EXPECT_EQ(Query().add("a", "1&b=2\n%2F").add("n", 3).text(), "a=1%26b=2%0A%2F&n=3");
 }
 
 TEST(AdKinds, AreClassedByTheirNumber) {

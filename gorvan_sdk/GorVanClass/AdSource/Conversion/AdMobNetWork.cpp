@@ -69,13 +69,14 @@ bool AdMobNetWork::PaseTimeSeverData(const std::string& body, const TimeSource& 
     const Json reply = Json::parse(body, &error);
     if (!error.empty())
         return false;
-    const int time = reply[source.timeMember].asInt();
-    kivAnalytics::KivGoogleAnalytics::getInstance()->onGotIPAndServerTime(reply[source.ipMember].asString(), time);
-    SendS2SRequest(conversion, time);
+    const Json& time = reply[source.timeMember];
+    kivAnalytics::KivGoogleAnalytics::getInstance()->onGotIPAndServerTime(reply[source.ipMember].asString(),
+                                                                          time.asInt());
+    SendS2SRequest(conversion, time.asInt64());
     return true;
 }
 
-void AdMobNetWork::SendS2SRequest(const Conversion& conversion, int serverTime) const {
+void AdMobNetWork::SendS2SRequest(const Conversion& conversion, std::int64_t serverTime) const {
     HttpClient::getInstance()->send({
         .method = HttpRequest::Method::Post,
         .url =
@@ -88,7 +89,7 @@ void AdMobNetWork::SendS2SRequest(const Conversion& conversion, int serverTime) 
     });
 }
 
-std::string AdMobNetWork::queryOf(const Conversion& conversion, int serverTime) const {
+std::string AdMobNetWork::queryOf(const Conversion& conversion, std::int64_t serverTime) const {
     const AdMobRequestEvent& event = conversion.event;
     const bool isCustom = event.GetEventType() == CUSTOME_TYPE;
     Query query;
@@ -97,7 +98,7 @@ std::string AdMobNetWork::queryOf(const Conversion& conversion, int serverTime) 
         query.add("app_event_name", event.GetEventName());
     query.add("rdid", conversion.advertisingId).add("id_type", "advertisingid").add("lat", 0);
     query.add("app_version", conversion.appVersion).add("os_version", conversion.osVersion);
-    query.add("sdk_version", conversion.appVersion).add("timestamp", format("%d.123456", serverTime));
+    query.add("sdk_version", conversion.appVersion).add("timestamp", std::to_string(serverTime) + ".123456");
     if (event.GetEventType() == IN_APP_PURCHASE)
         query.add("value", format("%0.4f", event.GetEventParam1Float())).add("currency_code", "USD");
     // Custom events have always gone with an empty parameter behind the account.

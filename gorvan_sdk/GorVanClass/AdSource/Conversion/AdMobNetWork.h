@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/AdMobRequestEvent.h"
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/AdMobResponseEvent.h"
 
+#include <cstdint>
 #include <vector>
 
 /// The client of the Google Ads conversion endpoint. A conversion is dated by a server, since the device's clock may be
@@ -28,8 +29,8 @@ private:
     void GetUnixTimeAndIP(const Conversion& conversion, std::size_t source) const;
     /// Sends the conversion with the time of that reply; false when it is no JSON.
     bool PaseTimeSeverData(const std::string& body, const TimeSource& source, const Conversion& conversion) const;
-    void SendS2SRequest(const Conversion& conversion, int serverTime) const;
-    std::string queryOf(const Conversion& conversion, int serverTime) const;
+    void SendS2SRequest(const Conversion& conversion, std::int64_t serverTime) const;
+    std::string queryOf(const Conversion& conversion, std::int64_t serverTime) const;
 
     const std::string _devToken;
     const std::string _linkId;

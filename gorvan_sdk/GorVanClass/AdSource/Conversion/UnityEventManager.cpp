@@ -1,5 +1,6 @@
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/UnityEventManager.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Scheduler.h"
 #include "engine/net/HttpClient.h"
 #include "gorvan_sdk/GorVanClass/AdSource/AdSourceUtils.h"
@@ -11,7 +12,7 @@
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
-#include <algorithm>
+#include <charconv>
 #include <optional>
 
 using namespace engine;
@@ -48,9 +49,11 @@ bool canSend() {
     return !host().empty() && !kCampaignId.get().empty() && !kGameRid.get().empty() && !kGameId.get().empty();
 }
 
-void eraseFirst(auto& times, const auto& time) {
-    if (const auto found = std::ranges::find(times, time); found != times.end())
-        times.erase(found);
+/// 0 for what is no time.
+std::int64_t secondIn(const std::string& text) {
+    std::int64_t second = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), second);
+    return error == std::errc() && end == text.data() + text.size() ? second : 0;
 }
 
 /// Nothing without an advertising id.
@@ -80,6 +83,16 @@ std::string urlOf(const SessionEvent_st& event, const Query& kind) {
 
 } // namespace
 
+void UnityEventManager::UnconfirmedEvents::confirm(std::int64_t second) {
+    if (const auto event = waiting.find(second); event != waiting.end())
+        waiting.erase(event);
+}
+
+void UnityEventManager::UnconfirmedEvents::end(std::int64_t second) {
+    if (const auto sent = underWay.find(second); sent != underWay.end())
+        underWay.erase(sent);
+}
+
 std::string UnityEventManager::to_string_with_precision(float value, int digits) {
     return format("%.*g", digits, value);
 }
@@ -101,25 +114,25 @@ void UnityEventManager::saveInstallTime(int second) {
 }
 
 void UnityEventManager::SendSessionEventByAuto() {
-    if (const auto event = eventAt(getTime())) {
+    if (const auto event = eventAt(Clock::now())) {
         setNewEventRecordSession(std::to_string(event->eventTime));
         SendSessionEvent(&*event);
     }
 }
 
 void UnityEventManager::scanUnityEventLogSend() {
-    for (const std::string& time : _sessions)
-        if (std::ranges::count(_sessionsInFlight, time) == 0)
-            if (const auto event = eventAt(string2Int(time)))
+    for (const auto& [second, none] : _sessions.waiting)
+        if (!_sessions.underWay.contains(second))
+            if (const auto event = eventAt(second))
                 SendSessionEvent(&*event);
 }
 
 void UnityEventManager::setNewEventRecordSession(const std::string& eventTime) {
-    if (eventTime.empty() || !isRecording())
+    if (secondIn(eventTime) < 1 || !isRecording())
         return;
-    _sessions.push_back(eventTime);
-    if (_sessions.size() > kMostSessions)
-        _sessions.erase(_sessions.begin(), _sessions.end() - kMostSessions);
+    _sessions.waiting.emplace(secondIn(eventTime), 0);
+    if (_sessions.waiting.size() > kMostSessions)
+        _sessions.waiting.erase(_sessions.waiting.begin());
     saveUnityEventRecordSession();
 }
 
@@ -127,7 +140,7 @@ void UnityEventManager::SendSessionEvent(const SessionEvent_st* event, void*) {
     if (!event || !canSend())
         return;
     const std::string time = std::to_string(event->eventTime);
-    _sessionsInFlight.push_back(time);
+    _sessions.underWay.insert(event->eventTime);
     const auto onReply = [this, time](const HttpResponse& response) {
         if (response.isOk())
             deleteRecordAboutSession(time);
@@ -142,24 +155,25 @@ std::string UnityEventManager::FormatSessionUrl(const SessionEvent_st& event) co
 
 // What is not a time could never be confirmed, and would be sent for ever.
 void UnityEventManager::readUnityEventRecordSession() {
-    _sessions = split1(kSessionLog.get(), "*");
-    std::erase_if(_sessions, [](const std::string& time) { return time != std::to_string(string2Int(time)); });
+    for (const std::string& time : split1(kSessionLog.get(), "*"))
+        if (secondIn(time) > 0)
+            _sessions.waiting.emplace(secondIn(time), 0);
 }
 
 void UnityEventManager::saveUnityEventRecordSession() const {
     std::string text;
-    for (const std::string& time : _sessions)
-        text += time + '*';
+    for (const auto& [second, none] : _sessions.waiting)
+        text += std::to_string(second) + '*';
     kSessionLog.set(text);
 }
 
 void UnityEventManager::deleteRecordAboutSession(const std::string& eventTime) {
-    eraseFirst(_sessions, eventTime);
+    _sessions.confirm(secondIn(eventTime));
     saveUnityEventRecordSession();
 }
 
 void UnityEventManager::deleteSessionSendingRecord(const std::string& eventTime) {
-    eraseFirst(_sessionsInFlight, eventTime);
+    _sessions.end(secondIn(eventTime));
 }
 
 void UnityEventManager::UnityPurchaseEventCountEcpm(float ecpm) {
@@ -177,14 +191,16 @@ void UnityEventManager::scanUnityEventRevenue() {
 void UnityEventManager::onRevenueTick() {
     if (const float ecpms = kEcpmSum.get();
         ecpms > 0 && gorvan::isDueAgain(kLastRevenueTime.get(), kSecondsBetweenRevenues)) {
-        const int now = getTime();
-        if (isRecording())
-            _revenues[now] = ecpms / 1000;
-        Settings::getInstance()->setTogether({kLastRevenueTime.to(now), kEcpmSum.to(0), kRevenueLog.to(revenueLog())});
+        std::vector<Settings::Change> changes{kLastRevenueTime.to(getTime()), kEcpmSum.to(0)};
+        if (isRecording()) {
+            noteRevenue(Clock::now(), ecpms / 1000);
+            changes.push_back(kRevenueLog.to(revenueLog()));
+        }
+        Settings::getInstance()->setTogether(changes);
     }
-    if (!_revenuesInFlight.empty() || _revenues.empty())
+    if (!_revenues.underWay.empty() || _revenues.waiting.empty())
         return;
-    const auto [time, dollars] = *_revenues.begin();
+    const auto [time, dollars] = *_revenues.waiting.begin();
     if (const auto event = eventAt(time)) {
         const PurchaseEvent_st revenue{*event, dollars, "USD"};
         SendAdRevenueEvent(&revenue);
@@ -194,14 +210,20 @@ void UnityEventManager::onRevenueTick() {
 void UnityEventManager::setNewEventRecordAdRevenue(std::int64_t eventTime, float dollars) {
     if (eventTime < 1 || !isRecording())
         return;
-    _revenues[eventTime] = dollars;
+    noteRevenue(eventTime, dollars);
     saveUnityEventRecordAdRevenue();
+}
+
+/// Of two in one second the later counts.
+void UnityEventManager::noteRevenue(std::int64_t second, float dollars) {
+    _revenues.confirm(second);
+    _revenues.waiting.emplace(second, dollars);
 }
 
 void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st* event, void*) {
     if (!event || !canSend())
         return;
-    _revenuesInFlight.push_back(event->eventTime);
+    _revenues.underWay.insert(event->eventTime);
     const auto onReply = [this, time = event->eventTime](const HttpResponse& response) {
         if (response.isOk())
             deleteRecordAboutAdRevenue(time);
@@ -221,13 +243,13 @@ void UnityEventManager::readUnityEventRecordAdRevenue() {
     const std::string text = kRevenueLog.get();
     const Json records = text.size() > kLongestRevenueLog ? Json() : Json::parse(text);
     for (const Json& record : records.asArray())
-        if (record[0].asInt() > 0)
-            _revenues[record[0].asInt()] = record[1].asFloat();
+        if (record[0].asInt64() > 0)
+            noteRevenue(record[0].asInt64(), record[1].asFloat());
 }
 
 std::string UnityEventManager::revenueLog() const {
     Json::Array records;
-    for (const auto& [time, dollars] : _revenues)
+    for (const auto& [time, dollars] : _revenues.waiting)
         records.push_back(Json::Array{time, dollars});
     return Json(records).dump();
 }
@@ -237,10 +259,10 @@ void UnityEventManager::saveUnityEventRecordAdRevenue() const {
 }
 
 void UnityEventManager::deleteRecordAboutAdRevenue(std::int64_t eventTime) {
-    _revenues.erase(eventTime);
+    _revenues.confirm(eventTime);
     saveUnityEventRecordAdRevenue();
 }
 
 void UnityEventManager::deleteAdRevenueSendingRecord(std::int64_t eventTime) {
-    eraseFirst(_revenuesInFlight, eventTime);
+    _revenues.end(eventTime);
 }

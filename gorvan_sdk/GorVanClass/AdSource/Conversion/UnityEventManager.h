@@ -2,10 +2,11 @@
 
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 
+#include <concepts>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
-#include <vector>
 
 /// A launch of the app. Times are seconds since 1970.
 struct SessionEvent_st {
@@ -63,15 +64,31 @@ public:
 
     // For callers outside this repository.
     void setNewEventRecordAdRevenue(std::int64_t eventTime, float dollars);
+    static void UnityS2SSendLog(const std::string& /*text*/) {}
 
 private:
+    /// By the seconds of their making.
+    struct UnconfirmedEvents {
+        std::multimap<std::int64_t, float> waiting; ///< With their value in dollars.
+        std::multiset<std::int64_t> underWay;
+
+        void confirm(std::int64_t second);
+        void end(std::int64_t second);
+    };
+
     void _init() override;
+    void noteRevenue(std::int64_t second, float dollars);
     void onRevenueTick();
     std::string revenueLog() const;
 
-    // The unconfirmed events by their times, and those of them that are under way.
-    std::vector<std::string> _sessions;
-    std::vector<std::string> _sessionsInFlight;
-    std::map<std::int64_t, float> _revenues;
-    std::vector<std::int64_t> _revenuesInFlight;
+    UnconfirmedEvents _sessions;
+    UnconfirmedEvents _revenues;
 };
+
+// For callers outside this repository.
+inline std::string to_string_unityonly(float value) {
+    return UnityEventManager::to_string_with_precision(value, 6);
+}
+std::string to_string_unityonly(std::integral auto number) {
+    return std::to_string(number);
+}

@@ -4,6 +4,7 @@
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/GoogleConversions.h"
 #include "gorvan_sdk/GorVanClass/AdSource/Conversion/UnityEventManager.h"
 #include "gorvan_sdk/GorVanClass/AdSource/IDFATool.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/support/gorvan_sdk/Analytics.h"
 #include "tests/support/gorvan_sdk/Installation.h"
@@ -88,7 +89,7 @@ TEST_F(Conversions, WaitForTheAdvertisingIdAndKeepTheirOwnCallbacksWhenTheyOverl
     phone.java.answer("getAppVersion", 40);
     server.answerWith("time by IP", Reply::text(R"({"client_ip":"ip","unixtime":100})"));
     const std::string longName = "a&b=c #\n" + std::string(500, 'x');
-    SendFirstOpenEvent("t", "l", noteResult());
+    SendFirstOpenEvent("stored%20encoded=", "l", noteResult());
     SendGoogleEventInAppPurchase("t", "l", nullptr, 1.5f);
     SendCustomEvent("t", "l", longName, nullptr);
     SendGoogleEvent("t", "l", nullptr, SESSION_START);
@@ -97,16 +98,16 @@ TEST_F(Conversions, WaitForTheAdvertisingIdAndKeepTheirOwnCallbacksWhenTheyOverl
 
     giveAdvertisingIds();
     support::skip(5);
+    const std::string account = "dev_token=stored%20encoded=&link_id=l";
     const std::string device = "&rdid=A&id_type=advertisingid&lat=0&app_version=40&os_version=" +
                                std::to_string(GorvanPlatform::getAndroidAPIVersion()) +
                                "&sdk_version=40&timestamp=100.123456";
-    EXPECT_THAT(
-        takeQueries("conversion"),
-        ElementsAre("dev_token=t&link_id=l&app_event_type=first_open" + device,
-                    "dev_token=t&link_id=l&app_event_type=in_app_purchase" + device + "&value=1.5000&currency_code=USD",
-                    "dev_token=t&link_id=l&&app_event_type=custom&app_event_name=a%26b%3Dc+%23%0A" +
-                        std::string(500, 'x') + device,
-                    "dev_token=t&link_id=l&app_event_type=session_start" + device));
+    EXPECT_THAT(takeQueries("conversion"),
+                ElementsAre(account + "&app_event_type=first_open" + device,
+                            account + "&app_event_type=in_app_purchase" + device + "&value=1.5000&currency_code=USD",
+                            account + "&&app_event_type=custom&app_event_name=a%26b=c%20%23%0A" +
+                                std::string(500, 'x') + device,
+                            account + "&app_event_type=session_start" + device));
     EXPECT_THAT(results, ElementsAre("1 ////0 "));
 }
 
@@ -164,6 +165,18 @@ TEST_F(Conversions, TheFirstOpenIsTriedAgainAndOutranksEverySource) {
     EXPECT_EQ(AdSourceUtils::getInstance()->getCurrentChannel(), "GoogleS2S");
     EXPECT_TRUE(adsource::AdSourceData::getInstance()->isSourceRequestFinished(adsource::GoogleS2SApi));
     EXPECT_THAT(server.requests("ignore match"), SizeIs(1));
+}
+
+TEST_F(Conversions, ConsentAsksForTheFirstOpenAgain) {
+    Phone::configure("gs2s", "isRequestGoogleS2S", "true");
+    giveAdvertisingIds();
+    server.refuse("conversion", 1);
+    AdSourceUtils::getInstance()->requestAllSource();
+    support::tick(5);
+    EXPECT_THAT(server.requests("conversion"), SizeIs(1));
+    ad::AdConfig::updateGDPRConsentCallBack();
+    support::tick(5);
+    EXPECT_THAT(server.requests("conversion"), SizeIs(2));
 }
 
 TEST_F(Conversions, AFailingFirstOpenIsGivenUpForThisRun) {
@@ -251,6 +264,7 @@ TEST_F(Conversions, AnotherChannelsRevenueIsDropped) {
     support::skip(10);
     EXPECT_THAT(takeQueries("campaign event"), IsEmpty());
     EXPECT_EQ(settings().getFloat("UnityEventsSaveKey_AdRevenueEcmpCount"), 0);
+    EXPECT_FALSE(settings().contains(kRevenueLog));
 }
 
 TEST(ConversionsOverRuns, ALaunchIsKeptUntilItIsConfirmed) {
@@ -260,7 +274,7 @@ TEST(ConversionsOverRuns, ALaunchIsKeptUntilItIsConfirmed) {
         support::connectToStandInServer().refuse("campaign event");
         attributeTo("unityads");
         EXPECT_THAT(takeQueries("campaign event"),
-                    ElementsAre("aid=A&tracking_enabled=1&campaign_id=K%26x%3D1&game_id=G&platform=android&store_id=" +
+                    ElementsAre("aid=A&tracking_enabled=1&campaign_id=K%26x=1&game_id=G&platform=android&store_id=" +
                                 GorvanPlatform::getPackageName() +
                                 "&event=session&ts=1750075200&install_ts=50&was_conversion_attributed=1&gamer_id=R"));
         for (int scan = 0; scan < 2; ++scan)
@@ -280,6 +294,24 @@ TEST(ConversionsOverRuns, ALaunchIsKeptUntilItIsConfirmed) {
         EXPECT_THAT(takeQueries("campaign event"),
                     UnorderedElementsAre(HasSubstr("session&ts=1750075300&"), HasSubstr("session&ts=1750075200&"),
                                          HasSubstr("value=0.5&currency=USD&ts=100&")));
+        EXPECT_EQ(settings().getString(kSessionLog), "");
+    });
+}
+
+TEST(ConversionsOverRuns, ALaunchAfterJanuary2038KeepsItsTime) {
+    Server::getInstance();
+    Installation app;
+    app.pass(2'200'000'000 - app.wallSeconds());
+    app.run([](Phone&) {
+        support::connectToStandInServer().refuse("campaign event");
+        attributeTo("unityads");
+        EXPECT_EQ(settings().getString(kSessionLog), "2200000000*");
+    });
+    app.run([](Phone&) {
+        support::connectToStandInServer();
+        campaign().scanUnityEventLogSend();
+        support::tick(5);
+        EXPECT_THAT(takeQueries("campaign event"), ElementsAre(HasSubstr("&ts=2200000000&")));
         EXPECT_EQ(settings().getString(kSessionLog), "");
     });
 }

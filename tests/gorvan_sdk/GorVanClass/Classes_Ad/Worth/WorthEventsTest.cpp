@@ -161,7 +161,7 @@ TEST(WorthEvents, ConversionsGoToGoogleAdsAndTheCountersCanStartFromNothing) {
     support::skip(5);
     const auto asks = [](const char* text) { return Field(&standin::Request::query, HasSubstr(text)); };
     EXPECT_THAT(server.requests("conversion"),
-                ElementsAre(asks("=add_to_cart"), asks("name=raw%24%7Bx%7D"), asks("value=0.2500")));
+                ElementsAre(asks("=add_to_cart"), asks("name=raw$%7Bx%7D"), asks("value=0.2500")));
     EXPECT_THAT(phone.java.calls("sendTiktokEvent"), ElementsAre(Arguments{"all", 0.5f}));
     EXPECT_EQ(AdWorthEventDataUtils::getInstance()->getUnsendWorthUSD(2), 0);
     EXPECT_NEAR(Settings::getInstance()->getInt("oldInGameTotalTimeName"), 60, 3);
