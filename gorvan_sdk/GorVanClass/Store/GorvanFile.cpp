@@ -31,8 +31,17 @@ const Family<PlatformValue<int>, int, int, int> kLevelState{"%d%d%d"};
 const Family<PlatformValue<int>, int> kDayShows{"AdDayShowNum%d"};
 const Family<PlatformValue<std::string>, int> kServerConfig{"GorvanServerConfig%d"};
 
-constexpr int kUuidLength = 50;
 constexpr int kLevelStateRecorded = 99;
+
+/// The servers know a player by it alone, so each letter comes from the machine: a generator of the program's has too
+/// few states for all installs.
+std::string drawUuid() {
+    constexpr int kLength = 50;
+    constexpr std::string_view kAlphabet = "abcdefghijklmnopqrstuvwxyz0123456789";
+    std::string id(kLength, ' ');
+    std::ranges::generate(id, [&] { return kAlphabet[Random::freshSeed() % kAlphabet.size()]; });
+    return id;
+}
 
 } // namespace
 
@@ -94,7 +103,7 @@ int GorvanFile::getFirstLaunchSec() {
 }
 
 void GorvanFile::saveCurTimeToFirstLaunchSec() {
-    setFirstLaunchSec(static_cast<int>(GorvanTool::getClientTimestamp()));
+    setFirstLaunchSec(truncated(static_cast<double>(GorvanTool::getClientTimestamp())));
 }
 
 int GorvanFile::getFirstLaunchMin() {
@@ -125,7 +134,7 @@ std::string GorvanFile::getRandomUUID() {
     if (_randomUuid.empty())
         _randomUuid = kRandomUuid.get();
     if (_randomUuid.empty()) {
-        _randomUuid = GorvanTool::getInstance()->randomString(kUuidLength);
+        _randomUuid = drawUuid();
         kRandomUuid.set(_randomUuid);
     }
     return _randomUuid;

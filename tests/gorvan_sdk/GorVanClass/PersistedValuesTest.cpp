@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 #include "tests/support/java/JavaSide.h"
@@ -50,6 +51,85 @@ TEST_F(PersistedValues, TheNextRunFindsWhatTheFirstOneSettled) {
     EXPECT_EQ(second.getIs2DayLoginUser(), -2);
     EXPECT_FALSE(second.getFirstLevelState(3, 12, 1));
     EXPECT_TRUE(second.getFirstLevelState(3, 12, 2));
+}
+
+TEST_F(PersistedValues, AreFoundUnderTheNamesThatPlayersHaveThemUnder) {
+    using File = GorvanFile;
+    const std::pair<const char*, std::function<int(File&)>> kIntegers[] = {
+        {"GorvanFirstLaunchSec", &File::getFirstLaunchSec},
+        {"GorvanFirstLaunchMin", &File::getFirstLaunchMin},
+        {"StatisticsFirstVersionCode", &File::getFirstVersionCode},
+        {"IsEUCountryState", &File::getIsEUCountryState},
+        {"Is2DayLoginUser", &File::getIs2DayLoginUser},
+        {"GorvanGameTotalTimeSec", &File::getGameTotalTimeSec},
+        {"GorvanLevelTotalTimeSec", &File::getLevelTotalTimeSec},
+        {"GorvanLoginGameNum", &File::getLoginGameNum},
+        {"mLSN", &File::gLSN},
+        {"mLFN", &File::gLFN},
+        {"mASSN", &File::gASSN},
+        {"CurMaxLevel", &File::getMaxLevel},
+        {"GorvanCurrentLevel", &File::getCurLevel},
+        {"TotalAdShowNum", &File::getTotalAdShowNum},
+        {"TotalBannerAdClickNum", &File::getTotalBannerAdClickNum},
+        {"TotalInterstitialAdClickNum", &File::getTotalInterstitialAdClickNum},
+        {"TotalInterstitialAdClickNum0", &File::getTotalInterstitialAdClickNum_admob},
+        {"TotalInterstitialAdClickNum1", &File::getTotalInterstitialAdClickNum_facebook},
+        {"TotalInterstitialAdValidClickNum", &File::getTotalInterstitialAdValidClickNum},
+        {"TotalInterstitialAdValidClickNum0", &File::getTotalInterstitialAdValidClickNum_admob},
+        {"TotalInterstitialAdValidClickNum1", &File::getTotalInterstitialAdValidClickNum_facebook},
+        {"isLevelStatisticsUserState", &File::getLevelStatisticsUserState},
+        {"IsGTStatisticsUserState", &File::getGTStatisticsUserState},
+        {"IsGT2StatisticsUserState", &File::getGT2StatisticsUserState},
+        {"LastAdShowDay", &File::getLastSendAdShowDay},
+        {"GorvanServerConfigAdVersion", &File::getServerConfigAdVersion},
+        {"PlayNumForLevel:7", [](File& file) { return file.getPlayNumForLevel(7); }},
+        {"7levelFailNum", [](File& file) { return file.getLevelFailNum(7); }},
+        {"7levelQuitNum", [](File& file) { return file.getLevelQuitNum(7); }},
+        {"7LevelAdClick", [](File& file) { return file.getLevelAdClick(7); }},
+        {"7IsLevelAdClickSend", [](File& file) { return file.getLevelAdClickSend(7); }},
+        {"AdDayShowNum7", [](File& file) { return file.getAdShowForDay(7); }},
+    };
+    const std::pair<const char*, std::function<std::string(File&)>> kTexts[] = {
+        {"RandomUUID", &File::getRandomUUID},
+        {"UserDeviceId", &File::getDeviceId},
+        {"returnCountry", &File::getIpCountryCode},
+        {"GorvanServerConfig1", &File::getServerConfig},
+    };
+    for (int value = 100; const auto& [name, get] : kIntegers)
+        GorvanPlatform::setIntForKey(name, ++value);
+    for (const auto& [name, get] : kTexts)
+        GorvanPlatform::setStringForKey(name, name);
+    for (const char* name : {"isNewUser_1", "isSendDeviceInfoFinished", "UserBehaviorIsDeviceInfoSendFinished"})
+        GorvanPlatform::setIntForKey(name, 1);
+    for (const char* name : {"isAdVipUserSend", "7SendScreenRecordFinished"})
+        GorvanPlatform::setBoolForKey(name, true);
+    GorvanPlatform::setIntForKey("3121", 99);
+    Settings::getInstance()->setInt("QZCrashTimes", 5);
+
+    GorvanFile file;
+    for (int value = 100; const auto& [name, get] : kIntegers)
+        EXPECT_EQ(get(file), ++value) << name;
+    for (const auto& [name, get] : kTexts)
+        EXPECT_EQ(get(file), name);
+    EXPECT_FALSE(file.isFirstLaunchGame());
+    EXPECT_TRUE(file.isDeviceInfoSendFinished_levelStatistics());
+    EXPECT_TRUE(file.isDeviceInfoSendFinished());
+    EXPECT_TRUE(file.getAdVipUserSend());
+    EXPECT_TRUE(file.isSendScreenRecordFinished(7));
+    EXPECT_FALSE(file.getFirstLevelState(3, 12, 1));
+    EXPECT_EQ(file.getCrashTimes(), 5);
+    file.setAdPackageSet("a");
+    file.setAdDataArrayString("map", "a");
+    for (const char* scrambled : {"GorvanAdPackageSet", "mapGorvanAdDataArrayString"})
+        EXPECT_EQ(GorvanTool::getInstance()->decrypt(GorvanPlatform::getStringForKey(scrambled)), "a") << scrambled;
+}
+
+TEST_F(PersistedValues, NoGeneratorOfTheToolsForetellsTheUsersId) {
+    gorvan::SdkRandom twin = *GorvanTool::getInstance();
+    std::string foretold;
+    while (foretold.size() < 50)
+        foretold += "abcdefghijklmnopqrstuvwxyz0123456789"[twin.randomIntEx(0, 35)];
+    EXPECT_NE(GorvanFile().getRandomUUID(), foretold);
 }
 
 TEST_F(PersistedValues, TheAdPackageSetTakesEachNameOnceAndRecoversFromDamage) {
