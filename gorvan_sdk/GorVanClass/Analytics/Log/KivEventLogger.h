@@ -24,6 +24,10 @@ public:
     void saveEventsToFile();
     void endFlush() { _isFlushing = false; }
 
+    // For callers outside this repository.
+    /// Forgets the queued records. The logger itself stays, since a reply may be on its way to it.
+    static void DestoryInstance() { getInstance()->_eventQueue.clearAll(); }
+
 private:
     void _init() override;
     void track(KivLogEvent::Shared event);

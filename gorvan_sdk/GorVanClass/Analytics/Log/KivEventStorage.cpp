@@ -5,7 +5,6 @@
 #include "runtimes/store/MMKV.h"
 
 #include <algorithm>
-#include <unordered_set>
 #include <utility>
 
 using namespace engine;
@@ -52,15 +51,16 @@ void _discardOldEvents(Entries& entries) {
 
 /// Gives the other entries that are still stored afterwards.
 Entries _persist(const EventList& events) {
-    std::unordered_set<std::string> added;
+    // A record that was read back may be written differently, so only its id tells which one it is.
+    EventIds added;
     Entries entries;
     for (const auto& event : events)
-        if (const auto [entry, isNew] = added.insert(event->toString()); isNew)
-            entries.push_back(*entry);
+        if (added.insert(event->id()).second)
+            entries.push_back(event->toString());
 
     const std::lock_guard lock(entriesMutex);
     // A pause leaves records both queued and stored. Were both kept, each pause in an outage would double them.
-    const auto isAdded = [&](const std::string& entry) { return added.contains(entry); };
+    const auto isAdded = [&](const std::string& entry) { return added.contains(KivLogEvent::idOf(entry)); };
     std::ranges::remove_copy_if(storedEntries(), std::back_inserter(entries), isAdded);
     // A failed batch may come back after younger records were stored, and must not push those out.
     std::ranges::stable_sort(entries, {}, KivLogEvent::idOf);

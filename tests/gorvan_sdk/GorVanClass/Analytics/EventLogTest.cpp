@@ -238,6 +238,25 @@ TEST_F(EventLog, AFullStoreDropsTheOldestRecordWhicheverComesLast) {
     EXPECT_EQ(othersAfter("402|{}").front()->id(), 3u);
 }
 
+TEST_F(EventLog, AnEventWhoseTextChangesWhenItIsReadBackIsStoredAndSentOnce) {
+    start();
+    server.refuse("events");
+    kivlog::sendEvent("odd", {{"text", "é\x1B"}});
+    for (int outage = 0; outage < 3; ++outage) {
+        phone.leaveFor(1);
+        support::tick(kFlushFrames);
+    }
+    EXPECT_THAT(storedEvents(), Contains(HasSubstr("\"odd\"")).Times(1));
+    server.behave();
+    server.forgetRequests();
+    waitForTheTimer();
+    std::string sent;
+    for (const Request& upload : takeUploads())
+        sent += upload.body;
+    EXPECT_EQ(sent.find("\"odd\""), sent.rfind("\"odd\""));
+    EXPECT_NE(sent.find("\"odd\""), sent.npos);
+}
+
 TEST_F(EventLog, OnAFullDiskEachEventArrivesOnce) {
     start();
     phone.java.answer("isNetworkAvailable", false);
