@@ -10,6 +10,7 @@
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Statistics/History/GameTimeDataMonitor.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
 using namespace engine;
 
@@ -18,6 +19,9 @@ namespace {
 
 constexpr const char* kEventFile = "ad_worth_event.json";
 constexpr float kTickSeconds = 3;
+
+/// The UTC day whose first login has not been told of yet; it waits for the network, also over a restart.
+const gorvan::Setting<int> kUntoldLoginDay{"AWE_untold_first_login_day", -1};
 
 void _checkVersion(const Json& file) {
     if (!file.contains("version"))
@@ -133,8 +137,9 @@ void AdWorthEventUtils::tick() {
     const int today = getUserDays(TimeType::UTC);
     if (std::exchange(_lastTickDay, today).value_or(today) != today) {
         _reinitializeEvent();
-        _sendEvent(AWESendingTime::dayFirstLogin);
+        kUntoldLoginDay.set(today);
     }
+    tellOfFirstLogin(today);
     _sendEvent(AWESendingTime::update);
     _facebook.sendFirst();
 }
@@ -146,8 +151,18 @@ void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime point) {
 
 void AdWorthEventUtils::sendTotalWorthForEventByGame() {
     sendEventsInTimePoint(AWESendingTime::gameStart);
-    if (getUserDays(TimeType::UTC) != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
-        sendEventsInTimePoint(AWESendingTime::dayFirstLogin);
+    const int today = getUserDays(TimeType::UTC);
+    if (today != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
+        kUntoldLoginDay.set(today);
+    if (GorvanPlatform::isNetworkAvailable())
+        tellOfFirstLogin(today);
+}
+
+void AdWorthEventUtils::tellOfFirstLogin(int today) {
+    if (kUntoldLoginDay.get() != today)
+        return;
+    kUntoldLoginDay.remove();
+    _sendEvent(AWESendingTime::dayFirstLogin);
 }
 
 void AdWorthEventUtils::_sendEvent(AWESendingTime point) {

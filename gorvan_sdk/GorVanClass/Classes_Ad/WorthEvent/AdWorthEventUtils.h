@@ -16,8 +16,8 @@ namespace ad::event {
 
 class AdWorthEvent;
 
-/// Sends the conversions of "ad_worth_event.json" when their conditions hold. Without network a moment passes unused.
-/// The file is read anew on each UTC day, and when a hot update has replaced it.
+/// Sends the conversions of "ad_worth_event.json" when their conditions hold. Without network a moment passes unused,
+/// but for the day's first login. The file is read anew on each UTC day, and when a hot update has replaced it.
 class AdWorthEventUtils : public gorvan::Singleton<AdWorthEventUtils> {
 public:
     AdWorthEventUtils();
@@ -51,6 +51,7 @@ private:
     void _readAdJustConfigFromFile();
     void _scheduler();
     void tick();
+    void tellOfFirstLogin(int today);
     void _sendEvent(AWESendingTime point);
 
     std::map<int, std::unique_ptr<AdWorthEvent>> _events;

@@ -71,6 +71,12 @@ TEST_F(AdRules, EachNamespaceTakesItsBestGroupAndAChangeIsReportedOnce) {
                 ElementsAre("a:first;default:low", "a:first;default:high"));
 }
 
+TEST_F(AdRules, AGroupThatAnEarlierRunHasReportedIsNotReportedAgain) {
+    gorvan::Setting<std::string>{"ad_rule_group"}.set("default:all");
+    loadRuleSet("{}");
+    EXPECT_THAT(reported("UpdateAdRuleGroups", "active_groups"), IsEmpty());
+}
+
 TEST_F(AdRules, OnlyAHotUpdateThatBroughtTheFileReloadsIt) {
     const AdRule& rules = loadRuleSet("{}");
     assets.write("ad_rule.json", R"({"version": "new"})");

@@ -92,6 +92,26 @@ TEST(WorthEvents, ADaysFirstLoginIsOneEvenAfterAKill) {
     EXPECT_THAT(app.reports(), ElementsAre(1, 0, 1, 0));
 }
 
+TEST(WorthEvents, ADaysFirstLoginWaitsForTheNetworkOverARestart) {
+    Installation app;
+    const auto startWith = [&](std::initializer_list<bool> network) {
+        app.run([&](Phone& phone) {
+            writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
+            for (bool isStarted = false; const bool isAvailable : network) {
+                phone.java.answer("isNetworkAvailable", isAvailable);
+                if (!std::exchange(isStarted, true))
+                    phone.startSdk();
+                support::skip(7);
+                Installation::report(takeSentNames(phone).size());
+            }
+        });
+    };
+    startWith({false});
+    startWith({false, true, true});
+    startWith({true});
+    EXPECT_THAT(app.reports(), ElementsAre(0, 0, 1, 0, 0));
+}
+
 TEST(WorthEvents, DoNotWaitForADateThatTheClockOnceShowed) {
     Phone phone;
     GorvanPlatform::setIntForKey("qz_awe_lastsendtime_700", static_cast<int>(Clock::now()) + 30 * 86400);
