@@ -26,6 +26,12 @@ public:
         return result;
     }
 
+    /// For callers outside this repository, some of whom know `enqueue` by this name.
+    template <class Function>
+    auto submit(int priority, Function&& function) {
+        return enqueue(priority, std::forward<Function>(function));
+    }
+
     /// What the work throws is logged.
     void push(int priority, std::function<void()> work) { _workers.post(std::move(work), priority); }
 

@@ -27,7 +27,7 @@ TEST(ThreadPool, RunsEverythingQueuedHighestFirstAndSurvivesWhatThrows) {
         for (const int priority : {0, 2, 1})
             pool.enqueue(
                 priority, [&](int value) { order.push_back(value); }, priority);
-        failed = pool.enqueue(3, []() -> int { throw std::runtime_error("kept"); });
+        failed = pool.submit(3, []() -> int { throw std::runtime_error("kept"); });
         pool.push(4, [] { throw std::runtime_error("x"); });
         released.count_down();
     }
