@@ -67,11 +67,6 @@ CustomMaterial* CustomMaterial::createWithFilename(const std::string& path) {
     return create<CustomMaterial>(path);
 }
 
-bool CustomMaterial::init(const std::string& path) {
-    setRelativePath(path);
-    return initWithFile(path);
-}
-
 void CustomMaterial::setRelativePath(const std::string& path) {
     _folder = path.substr(0, path.find_last_of("/\\") + 1);
 }

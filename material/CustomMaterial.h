@@ -13,10 +13,7 @@ class CustomMaterial : public engine::Material {
 public:
     /// Null for a file that is missing or holds no material.
     static CustomMaterial* createWithFilename(const std::string& path);
-    bool init(const std::string& path);
 
-    /// Keeps the folder of the path; shaders and pictures are looked for there.
-    void setRelativePath(const std::string& path);
     /// The path as the sprite was given it.
     void setMaterialPath(const std::string& path) { _materialPath = path; }
 
@@ -31,6 +28,8 @@ public:
     const engine::BlendFunc& getBlendFunc() const { return _blending.blendFunc; }
 
     // For callers outside this repository.
+    /// Keeps the folder of the path; shaders and pictures are looked for there.
+    void setRelativePath(const std::string& path);
     const std::string& getRelativePath() const { return _folder; }
     const std::string& getMaterialPath() const { return _materialPath; }
     /// The uniforms that the file marks in "editorUniforms".

@@ -1,6 +1,5 @@
 // What this layer hands in to those below it when the program starts.
 
-#include "engine/files/FileUtils.h"
 #include "material/CustomMaterial.h"
 #include "material/QuorvPlistParticleSystemQuad.h"
 #include "nimbrel/loaders/QuorvPlistParticleSystemQuadLoader.h"
@@ -13,9 +12,7 @@ using namespace nimbrel;
 namespace {
 
 Material* loadCustomMaterial(const std::string& path) {
-    // Shaders and pictures come from beside the file that was found, whatever other search paths hold.
-    const std::string fullPath = FileUtils::getInstance()->fullPath(path);
-    CustomMaterial* material = CustomMaterial::createWithFilename(fullPath.empty() ? path : fullPath);
+    CustomMaterial* material = CustomMaterial::createWithFilename(path);
     if (material)
         material->setMaterialPath(path);
     return material;

@@ -32,7 +32,7 @@ Node* cameraLayer() {
 }
 
 Program* buildProgram(const std::string& fragmentFile) {
-    return create<Program>(Program::kStandardVertexSource, FileUtils::getInstance()->readText(fragmentFile));
+    return create<Program>(Program::kStandardVertexSource, Program::readShader(fragmentFile));
 }
 
 Program* cachedProgram(const std::string& key, const std::string& fragmentFile) {

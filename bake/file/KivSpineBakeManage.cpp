@@ -17,9 +17,9 @@ constexpr const char* kJavaFiles = "org/vexel/lib/BinaryFileUtils";
 
 KivSpineBakeManage* instance = nullptr;
 
-/// Empty when there is no such file.
-std::string pathOf(const std::string& bakeName, const std::string& folder) {
-    return FileUtils::getInstance()->fullPath(folder + bakeName + KivSpineBakeManage::kExtension);
+/// The full path of the file, and then those that it hides.
+std::vector<std::string> pathsOf(const std::string& bakeName, const std::string& folder) {
+    return FileUtils::getInstance()->fullPaths(folder + bakeName + KivSpineBakeManage::kExtension);
 }
 
 /// Empty when it fails.
@@ -62,16 +62,23 @@ KivSpineBakeManage::File KivSpineBakeManage::_parseProtoData(const std::string& 
     return file;
 }
 
+KivSpineBakeManage::File KivSpineBakeManage::readFirstWhole(std::span<const std::string> paths, bool onDemand) {
+    for (const std::string& path : paths) {
+        if (File file = _parseProtoData(path, onDemand); !file.index.empty())
+            return file;
+    }
+    return {};
+}
+
 void KivSpineBakeManage::loadAnimationFile(const std::string& bakeName, const std::string& folder, bool onDemand) {
     if (_bakes.contains(bakeName))
         return;
-    const std::string path = pathOf(bakeName, folder);
-    _bakes[bakeName].file = path.empty() ? File() : _parseProtoData(path, onDemand);
+    _bakes[bakeName].file = readFirstWhole(pathsOf(bakeName, folder), onDemand);
 }
 
 void KivSpineBakeManage::loadAnimationFileAsync(const std::string& bakeName, const std::string& folder, bool onDemand) {
-    const std::string path = pathOf(bakeName, folder);
-    if (_bakes.contains(bakeName) || path.empty())
+    const std::vector<std::string> paths = pathsOf(bakeName, folder);
+    if (_bakes.contains(bakeName) || paths.empty())
         return;
     const auto file = std::make_shared<File>();
     const auto adopt = [this, bakeName, file] {
@@ -80,7 +87,7 @@ void KivSpineBakeManage::loadAnimationFileAsync(const std::string& bakeName, con
             kept = std::move(*file);
     };
     TaskPool::getInstance()->enqueue(
-        TaskPool::Kind::Other, [=] { *file = _parseProtoData(path, onDemand); }, whileAlive(this, adopt));
+        TaskPool::Kind::Other, [=] { *file = readFirstWhole(paths, onDemand); }, whileAlive(this, adopt));
 }
 
 RefPtr<KivAnimationBakeModel> KivSpineBakeManage::readRecord(const File& file, BakeRange range) {
@@ -100,16 +107,26 @@ KivAnimationBakeModel* KivSpineBakeManage::getAnimateByName(const std::string& b
     auto& [file, models] = bake->second;
     if (const auto decoded = models.find(animationName); decoded != models.end())
         return decoded->second;
-    const auto place = file.index.find(animationName);
-    if (place == file.index.end())
-        return nullptr;
-
-    const RefPtr<KivAnimationBakeModel> model = readRecord(file, place->second);
-    if (const char* fault = model ? model->findFault() : "its record cannot be read") {
+    do {
+        const auto place = file.index.find(animationName);
+        if (place == file.index.end())
+            return nullptr;
+        const RefPtr<KivAnimationBakeModel> model = readRecord(file, place->second);
+        const char* fault = model ? model->findFault() : "its record cannot be read";
+        if (!fault)
+            return models[animationName] = model;
         log::error("Cannot play \"%s\" of %s: %s", animationName.c_str(), file.path.c_str(), fault);
-        return nullptr;
-    }
-    return models[animationName] = model;
+    } while (giveWay(file));
+    return nullptr;
+}
+
+bool KivSpineBakeManage::giveWay(File& file) {
+    const std::vector<std::string> paths = FileUtils::getInstance()->fullPaths(file.path);
+    File hidden = readFirstWhole(std::span(paths).subspan(std::min<size_t>(paths.size(), 1)), file.bytes.empty());
+    if (hidden.index.empty())
+        return false;
+    file = std::move(hidden);
+    return true;
 }
 
 void KivSpineBakeManage::fetchAnimations(const std::string& bakeName, std::vector<std::string>& names) const {

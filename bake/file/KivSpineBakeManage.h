@@ -17,7 +17,8 @@ public:
     /// Nodes keep the animation they show. The bake may be loaded again.
     void releaseAimationFile(const std::string& bakeName) { _bakes.erase(bakeName); }
 
-    /// Null for an unknown name, and with a line in the log for a damaged record.
+    /// Null for an unknown name. A file with a damaged record gives way to the one that it hides, with a line in the
+    /// log.
     KivAnimationBakeModel* getAnimateByName(const std::string& bakeName, const std::string& animationName);
     /// Appends the names in the file's index.
     void fetchAnimations(const std::string& bakeName, std::vector<std::string>& names) const;
@@ -51,6 +52,9 @@ private:
 
     /// For any thread.
     static File _parseProtoData(const std::string& path, bool onDemand);
+    static File readFirstWhole(std::span<const std::string> paths, bool onDemand);
+    /// Takes the file that this one hides in its place, if there is one.
+    static bool giveWay(File& file);
     static engine::RefPtr<KivAnimationBakeModel> readRecord(const File& file, BakeRange range);
 
     std::map<std::string, Bake> _bakes;

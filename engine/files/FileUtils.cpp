@@ -11,6 +11,7 @@
 #include <cstring>
 #include <filesystem>
 #include <memory>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -93,6 +94,42 @@ bool writeToDisk(const std::string& realPath, std::string_view contents) {
            std::fflush(file.get()) == 0 && fdatasync(fileno(file.get())) == 0;
 }
 
+/// One of the files that a name may stand for.
+struct Version {
+    /// The search path with the name, from which its kind and neighbours can be told. The packed layer may have the
+    /// file under another one.
+    std::string name;
+    std::string fullPath;
+};
+
+using Locate = std::function<std::string(const std::string& searchPath, const std::string& name)>;
+
+/// The first is in charge and hides the others. A full path also finds them when its own file has moved since it was
+/// looked up.
+std::vector<Version> versionsOf(const FileUtils& files, const std::string& name, const Locate& locate) {
+    std::vector<Version> versions;
+    const auto add = [&](const std::string& versionName, const std::string& path) {
+        if (!path.empty() && isFile(files.realPath(path)) &&
+            std::ranges::count(versions, path, &Version::fullPath) == 0)
+            versions.push_back({versionName, path});
+    };
+    const auto searchPaths = files.getSearchPaths();
+    if (!isFullPath(name)) {
+        for (const auto& searchPath : searchPaths)
+            add(withSingleSlashes(searchPath + name), locate(searchPath, name));
+        return versions;
+    }
+    add(name, files.fullPath(name));
+    for (auto holder = searchPaths.begin(); holder != searchPaths.end(); ++holder) {
+        if (!name.starts_with(*holder)) // One search path may lie within another.
+            continue;
+        const auto rest = name.substr(holder->size());
+        for (auto later = holder + 1; later != searchPaths.end(); ++later)
+            add(withSingleSlashes(*later + rest), locate(*later, rest));
+    }
+    return versions;
+}
+
 /// Writers of one path share its draft file, so they take turns; writers of different paths seldom have to.
 std::mutex& turnFor(const std::string& path) {
     static auto* turns = new std::array<std::mutex, 16>;
@@ -146,10 +183,14 @@ void FileUtils::setSearchPaths(const std::vector<std::string>& paths) {
 std::string FileUtils::fullPath(const std::string& name) const {
     if (name.empty())
         return {};
-    if (isFullPath(name) && isFile(realPath(name)))
-        return name;
-    if (isAbsolute(name))
-        return {};
+    if (isFullPath(name)) {
+        if (isFile(realPath(name)))
+            return name;
+        if (isAbsolute(name))
+            return {};
+        if (auto path = candidate("", name); isFile(realPath(path)))
+            return path;
+    }
     for (const auto& searchPath : getSearchPaths()) {
         if (auto path = candidate(searchPath, name); isFile(realPath(path)))
             return path;
@@ -157,22 +198,10 @@ std::string FileUtils::fullPath(const std::string& name) const {
     return {};
 }
 
-// Also for a full path, which most callers have looked up before they read.
 std::vector<std::string> FileUtils::fullPaths(const std::string& name) const {
-    const auto first = fullPath(name);
-    if (first.empty())
-        return {};
-    std::vector paths{first};
-    const auto searchPaths = getSearchPaths();
-    for (auto holder = searchPaths.begin(); holder != searchPaths.end(); ++holder) {
-        if (!first.starts_with(*holder)) // One search path may lie within another.
-            continue;
-        for (auto later = holder + 1; later != searchPaths.end(); ++later) {
-            auto path = candidate(*later, first.substr(holder->size()));
-            if (std::ranges::count(paths, path) == 0 && isFile(realPath(path)))
-                paths.push_back(std::move(path));
-        }
-    }
+    std::vector<std::string> paths;
+    for (const auto& version : versionsOf(*this, name, std::bind_front(&FileUtils::candidate, this)))
+        paths.push_back(version.fullPath);
     return paths;
 }
 
@@ -213,33 +242,44 @@ std::int64_t FileUtils::fileSize(const std::string& name) const {
 }
 
 bool FileUtils::load(const std::string& name, const Parser& parse) const {
-    return std::ranges::any_of(fullPaths(name), [&](const std::string& path) {
-        const auto contents = tryRead(path);
-        try {
-            if (contents)
-                parse(path, *contents);
-            return contents.has_value();
-        } catch (const std::exception& damage) {
-            log::error("Cannot read %s: %s", path.c_str(), damage.what());
+    std::set<std::string> tried;
+    const auto isNew = [&](const Version& version) { return !tried.contains(version.fullPath); };
+    while (true) {
+        // Looked for anew each time, since an update may move a file between the look and the reading.
+        const auto versions = versionsOf(*this, name, std::bind_front(&FileUtils::candidate, this));
+        const auto next = std::ranges::find_if(versions, isNew);
+        if (next == versions.end())
             return false;
+        tried.insert(next->fullPath);
+        const auto contents = tryRead(next->fullPath);
+        try {
+            if (contents) {
+                parse(next->name, *contents);
+                return true;
+            }
+        } catch (const std::exception& damage) {
+            log::error("Cannot read %s: %s", next->fullPath.c_str(), damage.what());
         }
-    });
+    }
 }
 
 std::optional<Bytes> FileUtils::tryRead(const std::string& name) const {
-    const auto path = fullPath(name);
-    if (path.empty())
-        return std::nullopt;
     auto* packed = _packedAssets.load();
-    if (auto cached = packed ? packed->cached(path) : std::nullopt)
-        return cached;
-
-    auto contents = readWhole(realPath(path));
-    if (!contents)
-        log::error("Cannot read %s: %s", path.c_str(), std::strerror(errno));
-    else if (packed)
-        packed->decode(path, *contents);
-    return contents;
+    // A file that an update moves between the look and the reading is looked for again.
+    for (auto path = fullPath(name); !path.empty(); path = fullPath(name)) {
+        if (auto cached = packed ? packed->cached(path) : std::nullopt)
+            return cached;
+        if (auto contents = readWhole(realPath(path))) {
+            if (packed)
+                packed->decode(path, *contents);
+            return contents;
+        }
+        if (const int reason = errno; isFile(realPath(path))) {
+            log::error("Cannot read %s: %s", path.c_str(), std::strerror(reason));
+            break;
+        }
+    }
+    return std::nullopt;
 }
 
 Bytes FileUtils::readBytes(const std::string& name) const {

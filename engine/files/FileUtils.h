@@ -56,8 +56,8 @@ public:
     /// -1 for a missing file.
     std::int64_t fileSize(const std::string& name) const;
 
-    /// Gives a file's full path and contents to `parse`, which throws when they are damaged. Then the file that this
-    /// one hides has its turn. The log names each damaged file. False when none is whole.
+    /// Gives a file's search path with its name, and its contents to `parse`, which throws when they are damaged. Then
+    /// the file that this one hides has its turn. The log names each damaged file. False when none is whole.
     using Parser = std::function<void(const std::string& path, const Bytes& contents)>;
     bool load(const std::string& name, const Parser& parse) const;
     /// Nothing when the file is missing or unreadable.

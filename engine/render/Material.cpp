@@ -57,19 +57,17 @@ void Material::setLoader(Loader replacement) {
     loader() = std::move(replacement);
 }
 
-bool Material::init(const std::string& file) {
-    _folder = folderOf(file);
-    return initWithFile(file);
-}
-
 bool Material::initWithFile(const std::string& file) {
-    const std::optional<Properties> top = Properties::parse(FileUtils::getInstance()->readText(file));
-    if (!top || top->blocks.empty()) {
-        log::error("The material %s %s", file.c_str(), top ? "is missing or has no block" : "has unmatched braces");
-        return false;
-    }
-    parseProperties(top->blocks.front());
-    return true;
+    const FileUtils* files = FileUtils::getInstance();
+    if (!files->fileExists(file))
+        log::error("The material %s is missing", file.c_str());
+    return files->load(file, [this](const std::string& path, const Bytes& contents) {
+        const std::optional<Properties> top = Properties::parse(asText(contents));
+        if (!top || top->blocks.empty())
+            throw std::invalid_argument(top ? "the material has no block" : "its braces do not match");
+        _folder = folderOf(path);
+        parseProperties(top->blocks.front());
+    });
 }
 
 void Material::parseProperties(const Properties& material) {

@@ -39,7 +39,7 @@ public:
     };
     using Loader = std::function<Material*(const std::string& file)>;
 
-    bool init(const std::string& file);
+    bool init(const std::string& file) { return initWithFile(file); }
 
     /// The material of a file, or null. A higher layer with a richer kind of material hands in its own loader.
     static Material* load(const std::string& file);
@@ -62,7 +62,7 @@ public:
     ProgramState* use(float delta, BlendFunc& blend);
 
 protected:
-    /// Reads the material of a file; paths in it are taken relative to `_folder`.
+    /// Reads the material of a file, whose folder becomes `_folder`; paths in it are taken relative to that.
     bool initWithFile(const std::string& file);
     virtual void parsePass(Pass& pass, const Properties& passBlock);
     void parseShader(Pass& pass, const Properties& shader);

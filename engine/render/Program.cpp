@@ -3,7 +3,9 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
+#include <algorithm>
 #include <cctype>
+#include <stdexcept>
 
 namespace engine {
 namespace {
@@ -34,6 +36,11 @@ bool declaresUniform(std::string_view source, std::string_view name) {
             return true;
     }
     return false;
+}
+
+bool looksWhole(std::string_view source) {
+    return findWord(source, "main") != source.npos &&
+           std::ranges::count(source, '{') <= std::ranges::count(source, '}');
 }
 
 /// The text with the preamble and the matrices that it uses undeclared put in, behind any "#version" line.
@@ -85,11 +92,22 @@ bool Program::init(const std::string& vertexSource, const std::string& fragmentS
 
 Program* Program::createWithFiles(const std::string& vertexFile, const std::string& fragmentFile,
                                   const std::string& defines) {
-    const FileUtils* files = FileUtils::getInstance();
-    Program* program = create<Program>(files->readText(vertexFile), files->readText(fragmentFile), defines);
+    Program* program = create<Program>(readShader(vertexFile), readShader(fragmentFile), defines);
     if (!program)
         log::error("Its shaders were to come from %s and %s", vertexFile.c_str(), fragmentFile.c_str());
     return program;
+}
+
+std::string Program::readShader(const std::string& file) {
+    const FileUtils* files = FileUtils::getInstance();
+    std::string source;
+    const bool isWhole = files->load(file, [&](const std::string&, const Bytes& contents) {
+        if (!looksWhole(asText(contents)))
+            throw std::invalid_argument("the shader has no main function or ends within a block");
+        source = asText(contents);
+    });
+    // The look is a rough one, so without a better file the compiler decides.
+    return isWhole ? source : files->readText(file);
 }
 
 bool Program::hasUniform(std::string_view name) const {

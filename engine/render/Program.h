@@ -26,6 +26,9 @@ public:
     static Program* createWithFiles(const std::string& vertexFile, const std::string& fragmentFile,
                                     const std::string& defines = {});
 
+    /// The text of a shader file. One that is cut short gives way to the file that it hides.
+    static std::string readShader(const std::string& file);
+
     /// Whether either text declares the uniform.
     bool hasUniform(std::string_view name) const;
 

@@ -26,7 +26,7 @@ std::string pictureOf(const std::string& sheetFile, const Value& sheet) {
 /// nothing in the picture of another: when a patch holds both and one is damaged, both give way.
 Texture* loadPictureOf(const std::string& sheetFile, const std::string& path, const Value& sheet) {
     const FileUtils* files = FileUtils::getInstance();
-    const std::string name = pictureOf(path == files->fullPath(sheetFile) ? sheetFile : path, sheet);
+    const std::string name = pictureOf(files->fullPath(path) == files->fullPath(sheetFile) ? sheetFile : path, sheet);
     Texture* texture = TextureCache::getInstance()->addImage(name);
     const std::string picture = files->fullPath(name);
     const bool gaveWay = texture && texture->getPath() != picture;

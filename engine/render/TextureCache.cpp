@@ -15,6 +15,10 @@ constexpr std::string_view kNoPicture = "(null).tiff";
 std::string findPicture(const std::string& file) {
     const FileUtils* files = FileUtils::getInstance();
     std::string path = files->fullPath(file);
+    if (path.empty() && file.starts_with('/')) { // It may be named from beside a patched file, and be packaged.
+        const auto hidden = files->fullPaths(file);
+        path = hidden.empty() ? "" : hidden.front();
+    }
     if (path.empty() && EngineConfig::isPictureReplaceWebp())
         path = files->fullPath(withExtension(file, ".webp"));
     return path;

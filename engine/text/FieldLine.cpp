@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <stdexcept>
 
 namespace engine {
 namespace {
@@ -25,9 +26,13 @@ bool skipBlanks(std::string_view& text) {
 FieldLine parseLine(std::string_view text) {
     FieldLine line{std::string(takeUntil(text, " \t"))};
     while (skipBlanks(text)) {
+        if (text.find('=') == text.npos)
+            throw std::invalid_argument("a field of \"" + line.tag + "\" has no value");
         const std::string key(takeUntil(text, "="));
         const bool quoted = text.starts_with('"');
         text.remove_prefix(quoted ? 1 : 0);
+        if (quoted && text.find('"') == text.npos)
+            throw std::invalid_argument("the value of \"" + key + "\" has no end");
         line.fields[key] = takeUntil(text, quoted ? "\"" : " \t");
     }
     return line;

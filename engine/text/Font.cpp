@@ -14,65 +14,59 @@ namespace {
 
 const std::string kSystemFontFile = "fonts/default.font";
 
-FontStyle readStyle(const std::string& path) {
-    if (!path.ends_with(".font"))
-        return FontStyle{.faces = {{path}}};
-    return FontStyle::parse(FileUtils::getInstance()->readText(path), folderOf(path));
+/// Those of the system font stand behind the faces of every other style.
+void addSystemFaces(FontStyle& style) {
+    FileUtils::getInstance()->load(kSystemFontFile, [&](const std::string& path, const Bytes& contents) {
+        const FontStyle system = FontStyle::parse(asText(contents), folderOf(path));
+        style.faces.insert(style.faces.end(), system.faces.begin(), system.faces.end());
+    });
 }
 
-std::unique_ptr<Font> readBitmapFont(const std::string& path) {
+std::unique_ptr<Font> parseFont(const std::string& path, const Bytes& contents) {
+    if (path.ends_with(".fnt"))
+        return BitmapFont::parse(asText(contents), folderOf(path));
+    const bool isStyle = path.ends_with(".font");
+    FontStyle style = isStyle ? FontStyle::parse(asText(contents), folderOf(path)) : FontStyle{.faces = {{path}}};
+    if (!path.ends_with(kSystemFontFile))
+        addSystemFaces(style);
+    return OutlineFont::open(std::move(style));
+}
+
+std::unique_ptr<Font> readFont(const std::string& name) {
     std::unique_ptr<Font> font;
-    FileUtils::getInstance()->load(path, [&](const std::string& source, const Bytes& contents) {
-        font = BitmapFont::parse(asText(contents), folderOf(source));
+    FileUtils::getInstance()->load(name, [&](const std::string& path, const Bytes& contents) {
+        font = parseFont(path, contents);
         if (!font)
-            throw std::runtime_error("the font has no page");
+            throw std::runtime_error("the font has no usable face or page");
     });
     return font;
 }
 
-std::unique_ptr<Font> readFont(const std::string& path) {
-    const FileUtils* files = FileUtils::getInstance();
-    if (path.ends_with(".fnt"))
-        return readBitmapFont(path);
-
-    FontStyle style = readStyle(path);
-    if (const std::string system = files->fullPath(kSystemFontFile); !system.empty() && system != path) {
-        const FontStyle fallback = readStyle(system);
-        style.faces.insert(style.faces.end(), fallback.faces.begin(), fallback.faces.end());
-    }
-    return OutlineFont::open(std::move(style));
-}
-
-const Font* fontAt(const std::string& path) {
+/// The font that a name stands for at present.
+const Font* find(const std::string& name) {
     static auto* fonts = new std::unordered_map<std::string, std::unique_ptr<Font>>;
 
+    const std::string path = FileUtils::getInstance()->fullPath(name);
+    if (path.empty())
+        return nullptr;
     const auto [entry, isNew] = fonts->try_emplace(path);
-    if (isNew) {
-        entry->second = readFont(path);
-        if (!entry->second)
-            log::error("The font %s has no usable face or page", path.c_str());
-    }
+    if (isNew)
+        entry->second = readFont(name);
     return entry->second.get();
 }
 
 } // namespace
 
 const Font* Font::load(const std::string& file) {
-    const std::string path = FileUtils::getInstance()->fullPath(file);
-    if (path.empty()) {
+    if (!FileUtils::getInstance()->fileExists(file))
         log::warn("The font %s is not on the search paths", file.c_str());
-        return nullptr;
-    }
-    return fontAt(path);
+    return find(file);
 }
 
 const Font* Font::system() {
     // Asked for by every label, so it is looked for only once a call and its absence is reported only once.
     static bool askedBefore = false;
-    if (!std::exchange(askedBefore, true))
-        return load(kSystemFontFile);
-    const std::string path = FileUtils::getInstance()->fullPath(kSystemFontFile);
-    return path.empty() ? nullptr : fontAt(path);
+    return std::exchange(askedBefore, true) ? find(kSystemFontFile) : load(kSystemFontFile);
 }
 
 } // namespace engine

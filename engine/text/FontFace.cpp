@@ -59,7 +59,7 @@ const FontFace* FontFace::load(const std::string& file) {
     if (!isNew)
         return face._shaper ? &face : nullptr;
     const FileUtils* files = FileUtils::getInstance();
-    if (!files->fileExists(file))
+    if (files->fullPaths(file).empty())
         log::error("The typeface %s is missing", file.c_str());
     files->load(file, [&](const std::string&, const Bytes& contents) {
         if (!face.open(contents))

@@ -1,6 +1,5 @@
 #include "nimbrel/nodes/TiledPolygonSprite.h"
 
-#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/ProgramCache.h"
@@ -60,14 +59,17 @@ void TiledPolygonSprite::setPbvertsFile(const std::string& path) {
     _pbvertsFile = path;
 
     PrototTriangle::TriangleInfo shape;
-    if (const std::optional<Bytes> bytes = FileUtils::getInstance()->tryRead(path)) {
-        if (bytes->empty() || !shape.ParseFromArray(bytes->data(), int(bytes->size())))
-            return log::warn("The triangle file %s is empty or does not parse", path.c_str());
-        if (!isSound(shape)) {
-            log::warn("The triangle file %s has a broken triangle or names a point that it lacks", path.c_str());
-            shape.Clear();
-        }
-    }
+    bool parses = true;
+    FileUtils::getInstance()->load(path, [&](const std::string&, const Bytes& contents) {
+        parses = !contents.empty() && shape.ParseFromArray(contents.data(), int(contents.size()));
+        if (parses && isSound(shape))
+            return;
+        shape.Clear();
+        throw std::invalid_argument(parses ? "it has a broken triangle or names a point that it lacks"
+                                           : "the triangle file is empty or does not parse");
+    });
+    if (!parses)
+        return; // The node keeps the shape that it had.
 
     _points.clear();
     for (const int index : shape.vertexindex())

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace behaviac {
 
@@ -25,6 +26,8 @@ public:
             _newest = nullptr;
     }
 
+    /// The file of that path, and then those that stand in for it when it is damaged.
+    virtual std::vector<std::string> versionsOf(const std::string& path) { return {path}; }
     /// Null for a file that cannot be read.
     virtual std::unique_ptr<IFile> FileOpen(const std::string& path) = 0;
 

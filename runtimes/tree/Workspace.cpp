@@ -18,6 +18,11 @@ std::string readFile(const std::string& path) {
     return text;
 }
 
+std::vector<std::string> versionsOf(const std::string& path) {
+    CFileManager* files = CFileManager::GetInstance();
+    return files ? files->versionsOf(path) : std::vector{path};
+}
+
 } // namespace
 
 Workspace* Workspace::GetInstance() {
@@ -34,20 +39,22 @@ void Workspace::Cleanup() {
     if (std::exchange(_started, false))
         _loader->unLoad();
     _trees.clear();
-    _faultyTrees.clear();
+    _faultyFiles.clear();
 }
 
 std::shared_ptr<const Tree> Workspace::load(const std::string& path, const std::shared_ptr<const AgentMeta>& meta) {
     if (const auto known = _trees.find(path); known != _trees.end() && known->second->meta == meta)
         return known->second;
-    try {
-        auto tree = std::make_shared<const Tree>(Tree::parse(readFile(_folder + path + ".xml"), meta));
-        return _trees[path] = std::move(tree);
-    } catch (const TreeError& error) {
-        if (_faultyTrees.insert(path).second)
-            engine::log::error("%s.xml:%d: %s; the tree does not run", path.c_str(), error.line, error.what());
-        return nullptr;
+    for (const std::string& file : versionsOf(_folder + path + ".xml")) {
+        try {
+            auto tree = std::make_shared<const Tree>(Tree::parse(readFile(file), meta));
+            return _trees[path] = std::move(tree);
+        } catch (const TreeError& error) {
+            if (_faultyFiles.insert(file).second)
+                engine::log::error("%s:%d: %s; the file does not run", file.c_str(), error.line, error.what());
+        }
     }
+    return nullptr;
 }
 
 } // namespace behaviac

@@ -31,7 +31,8 @@ public:
     void Cleanup();
 
     void SetFilePath(const std::string& folder) { _folder = folder.ends_with('/') ? folder : folder + '/'; }
-    /// Reads a tree once. Null for a missing or faulty file, of which the log hears once, with the line.
+    /// Reads a tree once. A faulty file gives way to the one that it hides; the log hears of it once, with the line.
+    /// Null when none is sound.
     std::shared_ptr<const Tree> load(const std::string& path, const std::shared_ptr<const AgentMeta>& meta);
 
     void SetFrameSinceStartup(int frame) { _frame = frame; }
@@ -44,7 +45,7 @@ private:
     bool _started = false;
     std::string _folder = "/";
     std::unordered_map<std::string, std::shared_ptr<const Tree>> _trees;
-    std::set<std::string> _faultyTrees;
+    std::set<std::string> _faultyFiles;
     int _frame = 0;
     double _seconds = 0;
 };

@@ -86,10 +86,12 @@ TEST_F(PatchedGame, APatchChangesPictureLevelRulesAndValuesUntilItIsTakenBack) {
 
 TEST_P(BrokenPatch, GivesWayToThePackagedFilesUntilTheNextIsFetched) {
     Updates::Files broken;
-    for (const std::string& path : files.listFolder(std::string(FileUtils::kPackagedRoot))) {
-        const std::string name = path.substr(FileUtils::kPackagedRoot.size());
-        if (testing::Value(name, testing::MatchesRegex(GetParam())))
-            broken[name] = files.readText(name).substr(0, 40) + "\xFF\xFF\xFF\xFF broken";
+    for (const char* folder : {"assets/", "assets/fonts/", "assets/Trovik_BT/"}) {
+        for (const std::string& path : files.listFolder(folder)) {
+            const std::string name = path.substr(FileUtils::kPackagedRoot.size());
+            if (testing::Value(name, testing::MatchesRegex(GetParam())))
+                broken[name] = files.readText(name).substr(0, 40) + "\xFF\xFF\xFF\xFF broken";
+        }
     }
     ASSERT_FALSE(broken.empty());
     updates.publishPatch("bad", 1, broken, Updates::Packing::Zipped);
@@ -117,4 +119,5 @@ TEST_P(BrokenPatch, GivesWayToThePackagedFilesUntilTheNextIsFetched) {
 
 INSTANTIATE_TEST_SUITE_P(Files, BrokenPatch,
                          testing::Values("LOADING.nimbrel", "(Main|MHome|MLevel)Layer.nimbrel", "(Map|Life).*nimbrel",
-                                         ".*nimbrel", "level.*txt", ".*png", ".*plist", "ad.*json", ".*json"));
+                                         ".*nimbrel", "level.*txt", ".*png", ".*plist", "ad.*json", ".*json",
+                                         ".*(font|tf)", ".*(material|vert|frag|sh|gray.txt)", ".*(rb|xml)"));

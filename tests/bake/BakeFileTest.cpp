@@ -112,6 +112,23 @@ TEST_F(BakeFile, OnDemandOnlyTheIndexAndTheRecordsAskedForAreFetched) {
     EXPECT_TRUE(manager->getAnimateByName("cat", "sit"));
 }
 
+TEST_F(BakeFile, WhatAPatchSpoilsComesFromThePackagedFile) {
+    addBake("cat", {slidingTriangles("sit", 3), slidingTriangles("run", 5)});
+    AnimationChannels faulty = slidingTriangles("sit", 4);
+    faulty.lastDrawOverTime = NAN;
+    const std::string patched = addBake("new", {faulty, slidingTriangles("run", 9)});
+    const AssetFolder patch;
+    for (const bool onDemand : {false, true}) {
+        patch.write("cat.rb", patched);
+        EXPECT_EQ(load("cat", "run", onDemand)->getTotalBakeFrame(), 9);
+        ASSERT_TRUE(manager->getAnimateByName("cat", "sit"));
+        EXPECT_EQ(manager->getAnimateByName("cat", "sit")->getTotalBakeFrame(), 3);
+        patch.write("cat.rb", patched.substr(0, 99));
+        ASSERT_TRUE(load("cat", "run", onDemand));
+        EXPECT_EQ(load("cat", "run", onDemand)->getTotalBakeFrame(), 5);
+    }
+}
+
 TEST_F(BakeFile, ALoadOnTheWorkerArrivesLaterOrDiesWithTheManager) {
     addBake("cat", {slidingTriangles("sit", 3)});
     manager->loadAnimationFileAsync("cat", "", false);

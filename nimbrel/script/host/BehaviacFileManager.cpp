@@ -7,6 +7,13 @@ using namespace engine;
 
 namespace behaviac {
 
+std::vector<std::string> BehaviacFileManager::versionsOf(const std::string& path) {
+    std::vector<std::string> versions;
+    for (const std::string& fullPath : FileUtils::getInstance()->fullPaths(path.substr(1)))
+        versions.push_back('/' + fullPath);
+    return versions.empty() ? std::vector{path} : versions;
+}
+
 std::unique_ptr<IFile> BehaviacFileManager::FileOpen(const std::string& path) {
     const FileUtils* files = FileUtils::getInstance();
     const std::string fullPath = path.empty() ? "" : files->fullPath(path.substr(1));

@@ -7,6 +7,7 @@ namespace behaviac {
 /// Lets the tree runtime read through the engine's search paths, and so from the package and from patches.
 class BehaviacFileManager : public CFileManager {
 public:
+    std::vector<std::string> versionsOf(const std::string& path) override;
     /// Drops the first character: the "/" that the workspace makes of its empty folder.
     std::unique_ptr<IFile> FileOpen(const std::string& path) override;
 

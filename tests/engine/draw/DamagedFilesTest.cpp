@@ -5,9 +5,11 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/JsonFile.h"
 #include "engine/files/Plist.h"
+#include "engine/render/Material.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Font.h"
 #include "engine/text/Label.h"
 #include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/Damage.h"
@@ -192,8 +194,15 @@ TEST_F(DamagedFiles, ASheetGivesFramesThatDrawOrALineInTheLog) {
 }
 
 TEST_F(DamagedFiles, APatchThatIsCutShortGivesWayToWhatItHides) {
+    const std::string material = "material glow {\n technique { }\n}";
+    const std::string shader = "void main() { gl_FragColor = vec4(1); }";
+    const std::string style = "info size=50 lineHeight=2";
+    folder.addSystemFont();
     folder.write("sheet.plist", kSheet);
     folder.write("config.json", R"({"from": "package"})");
+    folder.write("glow.material", material);
+    folder.write("glow.frag", shader);
+    folder.write("title.font", style);
     const std::string picture = contentsOf("good.png");
 
     const AssetFolder patch;
@@ -203,12 +212,19 @@ TEST_F(DamagedFiles, APatchThatIsCutShortGivesWayToWhatItHides) {
     cut("sheet.plist", kSheet);
     cut("config.json", R"({"from": "patch"})");
     cut("good.png", picture);
+    cut("glow.material", "material torn {\n technique { }\n}");
+    cut("glow.frag", shader);
+    cut("title.font", style);
     EXPECT_TRUE(readPlist("sheet.plist").contains("frames"));
     EXPECT_EQ(readJson("config.json").value()["from"], "package");
     Texture* texture = TextureCache::getInstance()->addImage("good.png");
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture, TextureCache::getInstance()->getTextureForKey("good.png"));
-    EXPECT_EQ(log.countOf("Cannot read"), 3);
+    ASSERT_TRUE(Material::load("glow.material"));
+    EXPECT_EQ(Material::load("glow.material")->getName(), "glow");
+    EXPECT_EQ(Program::readShader("glow.frag"), shader);
+    EXPECT_EQ(Font::load("title.font")->getMetrics().ownSize, 50);
+    EXPECT_EQ(log.countOf("Cannot read"), 7);
 }
 
 TEST_F(DamagedFiles, ASheetAndItsPictureGiveWayTogether) {

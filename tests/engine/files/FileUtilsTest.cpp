@@ -21,6 +21,19 @@ struct Files : testing::Test {
     }
 };
 
+/// Acts between the look for a file and its reading, as the worker of an update may.
+struct Interruption : PackedAssets {
+    void rename(std::string&, std::string&) override {}
+    std::optional<Bytes> cached(const std::string&) override {
+        if (act)
+            std::exchange(act, {})();
+        return std::nullopt;
+    }
+    void decode(const std::string&, Bytes&) override {}
+
+    std::function<void()> act;
+};
+
 /// Ships "ui/secret.txt" as "ui/a.txt", with its bytes in reverse.
 struct Packer : PackedAssets {
     void rename(std::string& folder, std::string& file) override {
@@ -67,8 +80,36 @@ TEST_F(Files, ThePackedLayerRenamesDeciphersAndAnswersFromItsCache) {
     files->setPackedAssets(&packer);
     EXPECT_EQ(files->fullPath("ui/secret.txt"), "assets/ui/a.txt");
     EXPECT_EQ(files->readText("ui/secret.txt"), "degakcap");
+    EXPECT_EQ(files->readText("assets/ui/secret.txt"), "degakcap") << "as its neighbours call it";
+    files->load("ui/secret.txt",
+                [](const std::string& path, const Bytes&) { EXPECT_EQ(path, "assets/ui/secret.txt"); });
     packer.cache = toBytes("kept");
     EXPECT_EQ(files->readText("ui/secret.txt"), "kept");
+    files->setPackedAssets(nullptr);
+}
+
+TEST_F(Files, OneThatMovesWhileItIsReadIsLookedForAgain) {
+    const std::string merged = files->makeTemporaryFolder();
+    files->createFolder(merged + "/ui");
+    files->addSearchPath(merged, true);
+    files->addSearchPath(patch, true);
+    Interruption update;
+    files->setPackedAssets(&update);
+    const std::string from = patch + "/ui/a.txt";
+    std::string read;
+    const auto keep = [&](const std::string&, const Bytes& contents) { read = asText(contents); };
+    const std::function<void()> readings[] = {
+        [&] { read = files->readText("ui/a.txt"); },
+        [&] { files->load("ui/a.txt", keep); },
+        [&] { files->load(from, keep); },
+    };
+    for (const auto& reading : readings) {
+        files->removeFile(merged + "/ui/a.txt");
+        files->writeFile(from, "patched");
+        update.act = [&] { files->rename(from, merged + "/ui/a.txt"); };
+        reading();
+        EXPECT_EQ(std::exchange(read, ""), "patched") << &reading - readings;
+    }
     files->setPackedAssets(nullptr);
 }
 

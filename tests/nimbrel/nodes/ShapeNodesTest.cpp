@@ -81,6 +81,8 @@ TEST_F(ShapeNodes, APolygonClipsAlikeHoweverItIsGiven) {
 TEST_F(ShapeNodes, TiledSpritesRepeatEachItsOwnPartOfASheet) {
     folder.write("below.pb", squareFile(-45, {0, 1, 2, 0, 2, 3}));
     folder.write("garbage.pb", "\xff\xff");
+    const AssetFolder patch;
+    patch.write("below.pb", squareFile(-45, {0, 1, 2, 0, 2, 4})); // Gives way to the sound one.
     folder.write("stray.pb", squareFile(-45, {0, 1, 2, 0, 2, 4}));
     Texture* sheet = create<Texture>(pictureOf({"rgww", "bwww"}));
     std::vector<TiledPolygonSprite*> sprites;

@@ -279,6 +279,17 @@ TEST_F(ScriptHost, AFaultyTreeIsLoggedOnceAndTheOthersRun) {
     EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("Trovik_BT/click.xml:3: "), HasSubstr("Trovik_BT/mail.xml:1: ")));
 }
 
+TEST_F(ScriptHost, ATreeThatAPatchSpoilsIsThePackagedOne) {
+    addTree("main", "see(packaged)");
+    const AssetFolder patch;
+    patch.write("Trovik_BT/main.xml", "<tree agent='kiv::KivBehaviacTree'>\n<sequence>\n<do ca");
+    const LogCapture log;
+    open();
+    layer->runBehaviacWhitFunName("main");
+    EXPECT_EQ(events, "packaged");
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("Trovik_BT/main.xml:3: ")));
+}
+
 TEST_F(ScriptHost, OnlyOpeningATreeFileDropsTheLeadingSlash) {
     folder.write("t.xml", "12345");
     behaviac::BehaviacFileManager files;

@@ -11,6 +11,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdSetPieceAction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdStopPreloadAction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdUserGroupAction.h"
+#include "gorvan_sdk/GorVanClass/Config/ConfigFile.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
@@ -110,12 +111,12 @@ void AdRule::_reset() {
 
 void AdRule::init() {
     _reset();
-    std::string error;
-    const Json file = Json::parse(engine::FileUtils::getInstance()->readText(kRuleFile), &error);
-    QZASSERT(error.empty(), "【ADRule】配置文件解析出错，请检查配置文件");
-    if (!error.empty())
+    const std::optional<Json> config = gorvan::readConfigFile(kRuleFile);
+    QZASSERT(config.has_value(), "【ADRule】配置文件解析出错，请检查配置文件");
+    if (!config)
         return;
 
+    const Json& file = *config;
     QZASSERT(file["version"].isString(), "【ADRule】配置文件缺少version字段");
     _version = file["version"].asString();
     QZASSERT(file["groups"].isArray(), "【ADRule】配置文件缺少groups字段");

@@ -92,6 +92,9 @@ TEST_F(AdRules, OnlyAHotUpdateThatBroughtTheFileReloadsIt) {
     EXPECT_EQ(versionAfter(true, "other/ad_rule.json"), "1");
     EXPECT_EQ(versionAfter(true, "ad_rule.json"), "new");
     EXPECT_EQ(rules.getGroupName(), "");
+    const support::AssetFolder patch;
+    patch.write("ad_rule.json", R"({"version": "cut sho)");
+    EXPECT_EQ(versionAfter(true, "ad_rule.json"), "new");
 }
 
 TEST_F(AdRules, ConditionsCombineAndFallBackOnTheirDefaults) {
