@@ -41,7 +41,10 @@ DownloadSummary summaryOf(const DownloadState& run) {
 } // namespace
 
 HotUpdateController::HotUpdateController()
-    : _local(std::make_unique<LocalState>()), _run(std::make_unique<DownloadState>()) {}
+    : _local(std::make_unique<LocalState>()), _run(std::make_unique<DownloadState>()),
+      _patches(*_local, {.store = [this] { return _storeState(); },
+                         .tellObservers = [this] { _notifyObserversOnChange(); },
+                         .fail = [this](const std::string& message) { _setErrorState(message); }}) {}
 
 HotUpdateController::~HotUpdateController() = default;
 
@@ -77,10 +80,12 @@ void HotUpdateController::forceUpdate() {
         _addHotUpdateTask(HotUpdateTiming::Normal);
 }
 
-void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, Json::Object extra) {
-    _runWorker.submitTask([this, timing, extra = std::move(extra)] {
+void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, const Json::Object& extra) {
+    // What belongs to the main thread is asked here.
+    _runWorker.submitTask([this, timing, client = mergeJson(describeClient(), extra)] {
         const std::lock_guard lock(_stateMutex);
-        const std::string body = mergeJson(getHotUpdateDefaultClientInfo(*_local), extra).dump(Json::Layout::Spaced);
+        const std::string body =
+            mergeJson(getHotUpdateDefaultClientInfo(*_local), client.asObject()).dump(Json::Layout::Spaced);
         if (hasEnded(*_run) || _run->stage() == Start || body != _run->requestbody())
             _setToStartState(body);
         _execHotUpdate(timing);

@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/AsyncWorker.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/InstalledPatches.h"
 #include "runtimes/ObserverList.h"
 
 #include <algorithm>
@@ -12,11 +13,9 @@
 namespace QZHotUpdate {
 
 // The messages of schema/hot_update.proto.
-class AssetCommitState;
 class AssetDownloadState;
 class DownloadState;
 class KVInfo;
-class LocalPatchInfo;
 class LocalState;
 class PatchUpdateInfo;
 
@@ -41,15 +40,8 @@ struct DownloadSummary {
 };
 
 /// Fetches patches and stored values from the update server, and puts the patches in front of the packaged files. It
-/// starts by applying what earlier runs have brought and by queuing a run. Without a host it does nothing at all.
-///
-/// A run goes through five steps on a worker: tidy, request, download, commit, apply. Below "qz_hot_update" a patch has
-///
-///     NAME___VERSION          its downloads; from the commit on, only its new files, and it is searched first
-///     NAME___VERSION_delete   the files that a commit has taken out of that version
-///     NAME                    all else; the next run's tidying merges the first into it, and deletes the second
-///
-/// So a process may end at any moment: no step destroys what its repetition would need.
+/// starts by applying what earlier runs have brought and by queuing a run, which goes through five steps on a worker:
+/// tidy, request, download, commit, apply. Without a host it does nothing at all.
 class HotUpdateController : public gorvan::Singleton<HotUpdateController> {
 public:
     HotUpdateController();
@@ -67,13 +59,6 @@ public:
     std::string getCurrentHotUpdatePatchInfo() const;
     /// The ids of the sets, such as "a1_b2".
     std::string getCurrentHotUpdateKVInfo() const;
-
-    /// Does the two below, on the main thread.
-    static void applyLocalPatch(const LocalState& state);
-    /// Puts the folders of the state's patches in front, and takes out those of version 0.
-    static void updateSearchPaths(const LocalState& state);
-    /// Writes the sets that are not marked as applied into the settings.
-    static void applyKVInfos(const LocalState& state);
 
     // Observers are told on the worker, inside the run.
     runtimes::ObserverList<DownloadState> stateObservers;
@@ -93,7 +78,7 @@ private:
     bool isSwitchedOn() const { return !_folder.empty(); }
 
     // Runs.
-    void _addHotUpdateTask(HotUpdateTiming timing, engine::Json::Object extra = {});
+    void _addHotUpdateTask(HotUpdateTiming timing, const engine::Json::Object& extra = {});
     void _execHotUpdate(HotUpdateTiming timing);
     void takeStep(HotUpdateTiming timing);
     void _setToStartState(const std::string& body);
@@ -109,7 +94,8 @@ private:
 
     // HotUpdateController_state.cpp
     void _restoreState();
-    void _storeState() const;
+    /// False when the local state is not on the disk.
+    bool _storeState() const;
 
     // HotUpdateController_request.cpp
     void _fetchHotUpdateInstructions(HotUpdateTiming timing);
@@ -121,28 +107,20 @@ private:
     bool _downloadPatch(PatchUpdateInfo& patch);
     bool _downloadAndExtractProcess(AssetDownloadState& download, const std::string& folder);
 
-    // HotUpdateController_commit.cpp
-    void _commitResources();
-    void _commitPatch(PatchUpdateInfo& patch);
-    LocalPatchInfo* findLocalPatch(const std::string& patchName);
-    LocalPatchInfo* _createLocalPatchWithDownloadPatch(const PatchUpdateInfo& patch);
-    /// `remaining` later operations need the same download.
-    void _commitAsset(AssetCommitState& asset, const std::string& folder, LocalPatchInfo& localPatch, int remaining);
-    void _commitAddOperation(AssetCommitState& asset, const std::string& folder, int remaining);
-    void _commitRemoveOperation(AssetCommitState& asset, LocalPatchInfo& localPatch);
-    bool _createDeleteFolder(const std::string& patchName, int version, std::string& folder) const;
-    void failAsset(AssetCommitState& asset, const std::string& reason);
-    void _commitKVUpdate(const KVInfo& set);
-
     // HotUpdateController_apply.cpp
     void _syncHotUpdatePatchs();
-    void _organizeLocalPatch();
-    void _cleanPatch();
-    void removeAbandoned() const;
-    // Both answer whether a key-value set was new.
+    void _commitResources();
+    void _commitKVUpdate(const KVInfo& set);
+    // Two of these answer whether a key-value set was new.
     bool _applyLocalPatchSync();
-    bool _applyLocalPatch();
+    void _applyLocalPatch();
     bool markApplied();
+    /// Does the two below, on the main thread.
+    void applyLocalPatch(const LocalState& state) const;
+    /// Puts the folders of the state's patches, and no others, in front of the packaged files.
+    void updateSearchPaths(const LocalState& state) const;
+    /// Writes the sets that are not marked as applied into the settings.
+    static void applyKVInfos(const LocalState& state);
 
     std::string _host;
     std::string _folder;
@@ -150,6 +128,7 @@ private:
     mutable std::mutex _stateMutex;
     const std::unique_ptr<LocalState> _local;
     const std::unique_ptr<DownloadState> _run;
+    InstalledPatches _patches;
     AsyncWorker _runWorker;
 };
 

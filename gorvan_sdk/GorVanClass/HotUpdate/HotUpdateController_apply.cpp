@@ -3,7 +3,6 @@
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
-#include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/schema/hot_update.pb.h"
 
 #include <sstream>
@@ -12,36 +11,6 @@ using namespace engine;
 
 namespace QZHotUpdate {
 namespace {
-
-/// In the order of their age: the files of a later one hide those of an earlier one.
-std::vector<std::string> contentFoldersOf(const LocalPatchInfo& patch) {
-    if (patch.mainpath().empty())
-        return {};
-    std::vector folders{patch.mainpath()};
-    folders.insert(folders.end(), patch.temppaths().begin(), patch.temppaths().end());
-    return folders;
-}
-
-/// Tries every folder, also after a failure.
-bool mergeDownloadFolders(const LocalPatchInfo& patch) {
-    const auto fails = [&](const std::string& folder) { return !moveTempFilesToPatch(folder, patch.mainpath()); };
-    return std::ranges::count_if(patch.temppaths(), fails) == 0;
-}
-
-bool removeFolders(const auto& folders) {
-    const auto fails = [](const std::string& folder) { return !FileUtils::getInstance()->removeFolder(folder); };
-    return std::ranges::count_if(folders, fails) == 0;
-}
-
-void addFileSearchPath(const std::string& path) {
-    auto* files = FileUtils::getInstance();
-    if (std::ranges::count(files->getSearchPaths(), path + '/') == 0)
-        files->addSearchPath(path, true);
-}
-
-void removeFileSearchPath(const std::string& path) {
-    FileUtils::getInstance()->removeSearchPath(path);
-}
 
 /// The number at the start of the text, if there is one that the type can hold.
 template <class Number>
@@ -72,54 +41,48 @@ void write(const LocalKeyValuePairs& pair) {
 
 void HotUpdateController::_syncHotUpdatePatchs() {
     const auto held = DataSave::holdSyncedFiles();
-    _organizeLocalPatch();
-    if (_run->stage() == Error)
+    if (!_patches._organizeLocalPatch())
         return;
-    _cleanPatch();
+    _patches._cleanPatch();
     _run->set_stage(SyncComplete);
 }
 
-void HotUpdateController::_organizeLocalPatch() {
-    for (LocalPatchInfo& patch : *_local->mutable_patches()) {
-        if (patch.version() == 0)
-            continue;
-        if (!mergeDownloadFolders(patch) || !removeFolders(patch.needdeletetemppaths()))
-            return _setErrorState("整理本地补丁失败: " + patch.mainpath());
-        patch.clear_temppaths();
-        patch.clear_needdeletetemppaths();
-        _storeState();
-    }
-}
-
-void HotUpdateController::_cleanPatch() {
-    _run->set_stage(Syncing);
-    for (const LocalPatchInfo& patch : _local->patches()) {
-        if (patch.version() == 0) {
-            removeFolders(contentFoldersOf(patch));
-            removeFolders(patch.needdeletetemppaths());
-        }
-    }
-}
-
-// Half a download waits for the next run, until a reply no longer names its version.
-void HotUpdateController::removeAbandoned() const {
+void HotUpdateController::_commitResources() {
     const auto held = DataSave::holdSyncedFiles();
-    std::set<std::string> kept{_folder + kDataStateFile, _folder + kLocalStateFile};
-    for (const LocalPatchInfo& patch : _local->patches())
-        std::ranges::copy(contentFoldersOf(patch), std::inserter(kept, kept.end()));
-    for (const PatchUpdateInfo& patch : _run->patches())
-        kept.insert(patch.patchfoldername());
-    keepOnly(_folder, kept);
+    for (PatchUpdateInfo& patch : *_run->mutable_patches()) {
+        if (patch.commitstage() != PATCH_COMMITED)
+            _patches._commitPatch(patch);
+    }
+    // A patch that the end of the process has cut short is repeated by the next start, and its values with it.
+    if (Worker::isEnding())
+        return;
+    for (const KVInfo& set : _run->kvinfos()) {
+        if (!set.applied())
+            _commitKVUpdate(set);
+    }
+    // Also after a failed operation, whose message stays.
+    _run->set_stage(CommitComplete);
+    _onStateChanged();
+}
+
+void HotUpdateController::_commitKVUpdate(const KVInfo& set) {
+    if (std::ranges::count(_local->kvinfos(), set.id(), &KVInfo::id) == 0)
+        *_local->add_kvinfos() = set;
 }
 
 bool HotUpdateController::_applyLocalPatchSync() {
     applyLocalPatch(*_local);
-    return markApplied();
+    const bool anyIsNew = markApplied();
+    _onStateChanged();
+    return anyIsNew;
 }
 
-bool HotUpdateController::_applyLocalPatch() {
-    postToMainThread([state = *_local] { applyLocalPatch(state); });
-    return markApplied();
+void HotUpdateController::_applyLocalPatch() {
+    postToMainThread([this, state = *_local] { applyLocalPatch(state); });
+    markApplied();
+    // What could be committed holds all the same. The rest is the next run's work.
+    if (std::ranges::count(_run->patches(), PATCH_COMMIT_ERROR, &PatchUpdateInfo::commitstage) > 0)
+        _setErrorState(_run->lasterrormsg());
 }
 
 bool HotUpdateController::markApplied() {
@@ -127,20 +90,25 @@ bool HotUpdateController::markApplied() {
     for (KVInfo& set : *_local->mutable_kvinfos())
         set.set_applied(true);
     _run->set_stage(anyIsNew ? ApplyLocalPatchComplete : HotUpdateComplete);
-    _onStateChanged();
     return anyIsNew;
 }
 
-void HotUpdateController::applyLocalPatch(const LocalState& state) {
+void HotUpdateController::applyLocalPatch(const LocalState& state) const {
     updateSearchPaths(state);
     applyKVInfos(state);
 }
 
-void HotUpdateController::updateSearchPaths(const LocalState& state) {
-    for (const LocalPatchInfo& patch : state.patches()) {
-        std::ranges::for_each(contentFoldersOf(patch), patch.version() != 0 ? addFileSearchPath : removeFileSearchPath);
-        std::ranges::for_each(patch.needdeletetemppaths(), removeFileSearchPath);
-    }
+void HotUpdateController::updateSearchPaths(const LocalState& state) const {
+    auto* files = FileUtils::getInstance();
+    std::vector<std::string> paths = files->getSearchPaths();
+    const auto isPatch = [&](const std::string& path) { return path.starts_with(_folder + '/'); };
+    const auto first = std::ranges::find_if(paths, isPatch);
+    // What has come in front of them since stays there.
+    const auto place = first == paths.end() ? 0 : first - paths.begin();
+    std::erase_if(paths, isPatch);
+    const std::vector<std::string> patches = searchPathsOf(state);
+    paths.insert(paths.begin() + place, patches.begin(), patches.end());
+    files->setSearchPaths(paths);
 }
 
 void HotUpdateController::applyKVInfos(const LocalState& state) {

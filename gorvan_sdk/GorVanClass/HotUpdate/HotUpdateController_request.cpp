@@ -1,3 +1,4 @@
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/Instructions.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
@@ -65,7 +66,11 @@ void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
     _processInstructions(response.body);
     if (_run->stage() == Error)
         return;
-    removeAbandoned();
+    std::set<std::string> downloads;
+    for (const PatchUpdateInfo& patch : _run->patches())
+        downloads.insert(patch.patchfoldername());
+    const auto held = DataSave::holdSyncedFiles();
+    _patches.removeAbandoned(downloads);
     _run->set_stage(FetchListComplete);
 }
 
@@ -85,11 +90,16 @@ void HotUpdateController::_processInstructions(const std::string& text) {
 
 void HotUpdateController::_processPatch(const Json& patch) {
     const std::string name = isPatchName(patch["patch_name"].asString()) ? patch["patch_name"].asString() : "";
-    PatchUpdateInfo& info = *_run->add_patches();
+    const int version = patch["to_version"].asInt();
+    const std::string folder = fmt::format("{}/{}{}{}", _folder, name, kVersionMark, version);
+    // Two entries for one version share its folder, so they become one.
+    auto& patches = *_run->mutable_patches();
+    const auto known = std::ranges::find(patches, folder, &PatchUpdateInfo::patchfoldername);
+    PatchUpdateInfo& info = known == patches.end() ? *patches.Add() : *known;
     info.set_fromversion(patch["from_version"].asInt());
-    info.set_toversion(patch["to_version"].asInt());
+    info.set_toversion(version);
     info.set_patchname(name);
-    info.set_patchfoldername(fmt::format("{}/{}{}{}", _folder, name, kVersionMark, info.toversion()));
+    info.set_patchfoldername(folder);
     if (name.empty())
         return _setErrorState("补丁名为空");
 

@@ -14,8 +14,6 @@ using namespace engine;
 namespace QZHotUpdate {
 namespace {
 
-using Paths = google::protobuf::RepeatedPtrField<std::string>;
-
 // Both states are stored twice for each file of a patch, and each write replaces its file in one step.
 
 /// No start relies on the last run, so this does not wait for the disk.
@@ -33,9 +31,11 @@ bool write(const LocalState& state, const std::string& path) {
     return FileUtils::getInstance()->readText(path) == bytes || FileUtils::getInstance()->writeFile(path, bytes);
 }
 
-void serializeHotUpdateState(const auto& state, const std::string& path) {
-    if (!write(state, path))
+bool serializeHotUpdateState(const auto& state, const std::string& path) {
+    const bool succeeded = write(state, path);
+    if (!succeeded)
         std::cerr << "Failed to write hot update state.\n";
+    return succeeded;
 }
 
 /// Of a damaged file, the state keeps what stands before the damage.
@@ -47,29 +47,8 @@ bool deserializeHotUpdateState(google::protobuf::MessageLite& state, const std::
     return false;
 }
 
-/// Keeps only the endings, such as "___7_delete".
-void placeBeside(const std::string& mainPath, Paths& paths) {
-    Paths placed;
-    for (const std::string& path : paths) {
-        const std::string ending = path.substr(std::min(path.rfind(kVersionMark), path.size()));
-        if (!mainPath.empty() && isSafeName(ending))
-            placed.Add(mainPath + ending);
-    }
-    paths = std::move(placed);
-}
-
-/// The state names full paths, but its folder may have moved since, or have come from another device.
-void relocate(LocalPatchInfo& patch, const std::string& folder) {
-    const bool hasFolder = !patch.mainpath().empty() && isPatchName(patch.patchname());
-    patch.set_mainpath(hasFolder ? folder + '/' + patch.patchname() : "");
-    if (!hasFolder)
-        patch.set_version(0);
-    placeBeside(patch.mainpath(), *patch.mutable_temppaths());
-    placeBeside(patch.mainpath(), *patch.mutable_needdeletetemppaths());
-}
-
 Json describe(const LocalPatchInfo& patch) {
-    const auto listOf = [](const Paths& paths) { return Json::Array(paths.begin(), paths.end()); };
+    const auto listOf = [](const auto& paths) { return Json::Array(paths.begin(), paths.end()); };
     return Json::Object{
         {"patch_name", patch.patchname()},
         {"version", static_cast<int>(patch.version())},
@@ -101,14 +80,13 @@ void HotUpdateController::_restoreState() {
         deserializeHotUpdateState(*_run, _folder + kDataStateFile);
     if (files->fileExists(_folder + kLocalStateFile))
         deserializeHotUpdateState(*_local, _folder + kLocalStateFile);
-    for (LocalPatchInfo& patch : *_local->mutable_patches())
-        relocate(patch, _folder);
+    _patches.setFolder(_folder);
 }
 
-void HotUpdateController::_storeState() const {
+bool HotUpdateController::_storeState() const {
     const auto held = DataSave::holdSyncedFiles();
     serializeHotUpdateState(*_run, _folder + kDataStateFile);
-    serializeHotUpdateState(*_local, _folder + kLocalStateFile);
+    return serializeHotUpdateState(*_local, _folder + kLocalStateFile);
 }
 
 LocalState HotUpdateController::getCurrentLocalState() const {

@@ -32,13 +32,7 @@ int getRolloutID() {
     return drawn;
 }
 
-Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState) {
-    Json::Array patches;
-    for (const LocalPatchInfo& patch : localState.patches())
-        patches.push_back(Json::Object{{"id", patch.patchname()}, {"ver", static_cast<int>(patch.version())}});
-    Json::Array sets;
-    for (const KVInfo& set : localState.kvinfos())
-        sets.push_back(Json::Object{{"id", set.id()}});
+Json::Object describeClient() {
     return {
         {"package_name", GorvanPlatform::getPackageName()},
         {"version", GorvanPlatform::getAppVersion()},
@@ -46,9 +40,17 @@ Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState) {
         {"rollout_id", getRolloutID()},
         {"crash_times", GorvanFile::getInstance()->getCrashTimes()},
         {"client_group", std::to_string(GorvanSdk::getInstance()->getUserGroup())},
-        {"applied_hotfix_patch_info", patches},
-        {"applied_kv_update_info", sets},
     };
+}
+
+Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState) {
+    Json::Array patches;
+    for (const LocalPatchInfo& patch : localState.patches())
+        patches.push_back(Json::Object{{"id", patch.patchname()}, {"ver", static_cast<int>(patch.version())}});
+    Json::Array sets;
+    for (const KVInfo& set : localState.kvinfos())
+        sets.push_back(Json::Object{{"id", set.id()}});
+    return {{"applied_hotfix_patch_info", patches}, {"applied_kv_update_info", sets}};
 }
 
 Json mergeJson(Json::Object a, const Json::Object& b) {

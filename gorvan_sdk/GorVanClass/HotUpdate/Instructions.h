@@ -30,7 +30,9 @@ inline constexpr char kRolloutIDKey[] = "hot_update_rollout_id";
 
 /// Which hundredth of the players this installation belongs to; drawn once.
 int getRolloutID();
-/// What the server is told of the app, the player and what has been applied.
+/// What the server is told of the app and the player. Main thread.
+engine::Json::Object describeClient();
+/// What it is told of the patches and values that have been applied.
 engine::Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState);
 /// Members of `b` win.
 engine::Json mergeJson(engine::Json::Object a, const engine::Json::Object& b);

@@ -42,13 +42,23 @@ const char* objectionTo(const std::string& entry, const std::string& destFolder)
     return hasPlace ? nullptr : "Could not open destination file";
 }
 
+/// Whether the folder is one of the paths, or has one below it.
+bool holdsAnyOf(const std::set<std::string>& paths, const std::string& folder) {
+    const auto below = paths.lower_bound(folder + '/');
+    return paths.contains(folder) || (below != paths.end() && below->starts_with(folder + '/'));
+}
+
 /// Each file changes places in one step, so a search of first `from` and then `to` always finds it.
-void merge(const fs::path& from, const fs::path& to) {
+void merge(const fs::path& from, const fs::path& to, const std::set<std::string>& spared) {
     fs::create_directories(to);
     for (const fs::path& source : std::vector<fs::path>(fs::directory_iterator(from), {})) {
         const fs::path target = to / source.filename();
         if (fs::is_directory(source) && fs::is_directory(target)) {
-            merge(source, target);
+            merge(source, target, spared);
+            continue;
+        }
+        if (holdsAnyOf(spared, target)) {
+            fail(std::cerr, "The folder " + target.string() + " keeps a file of its name away");
             continue;
         }
         if (fs::is_directory(source) || fs::is_directory(target))
@@ -118,24 +128,31 @@ bool unzipFile(const std::string& zipPath, const std::string& destFolder) {
     return fail(std::cout, objection ? objection : "Error (" + *failure + ") has occurred while reading the file");
 }
 
-bool ensureDirectoryExists(const std::string& filePath) {
-    return FileUtils::getInstance()->createFolder(filePath.substr(0, filePath.find_last_of("/\\")));
-}
-
-bool copyFile(const std::string& from, const std::string& to) {
-    ensureDirectoryExists(to);
+std::error_code copyFile(const std::string& from, const std::string& to) {
     const std::string unfinished = to + ".copying";
     std::error_code error;
-    if (fs::copy_file(from, unfinished, fs::copy_options::overwrite_existing, error) &&
-        FileUtils::getInstance()->rename(unfinished, to))
-        return true;
-    fs::remove(unfinished, error);
-    return fail(std::cerr, "Error opening files!");
+    fs::create_directories(fs::path(to).parent_path(), error);
+    if (!error && fs::copy_file(from, unfinished, fs::copy_options::overwrite_existing, error))
+        fs::rename(unfinished, to, error);
+    if (error) {
+        fail(std::cerr, "Error opening files!");
+        std::error_code ignored;
+        fs::remove(unfinished, ignored);
+    }
+    return error;
 }
 
-bool moveTempFilesToPatch(const std::string& from, const std::string& to) try {
+std::error_code moveFile(const std::string& from, const std::string& to) {
+    std::error_code error;
+    fs::create_directories(fs::path(to).parent_path(), error);
+    if (!error)
+        fs::rename(from, to, error);
+    return error;
+}
+
+bool moveTempFilesToPatch(const std::string& from, const std::string& to, const std::set<std::string>& spared) try {
     if (fs::exists(from)) {
-        merge(from, to);
+        merge(from, to, spared);
         fs::remove_all(from);
     }
     return true;
@@ -143,16 +160,16 @@ bool moveTempFilesToPatch(const std::string& from, const std::string& to) try {
     return fail(std::cerr, std::string("文件移动失败: ") + error.what());
 }
 
-void keepOnly(const std::string& folder, const std::set<std::string>& kept) {
-    for (const std::string& entry : FileUtils::getInstance()->listFolder(folder)) {
-        const std::string path = entry.substr(0, entry.find_last_not_of('/') + 1);
-        if (kept.contains(path))
-            continue;
-        if (const auto below = kept.lower_bound(path + '/'); below != kept.end() && below->starts_with(path + '/'))
-            keepOnly(path, kept);
-        else
-            FileUtils::getInstance()->removeFolder(path);
+void removeAllBut(const std::set<std::string>& kept, const std::string& folder) {
+    const auto* files = FileUtils::getInstance();
+    if (kept.contains(folder))
+        return;
+    if (!holdsAnyOf(kept, folder)) {
+        files->removeFolder(folder);
+        return;
     }
+    for (const std::string& entry : files->listFolder(folder))
+        removeAllBut(kept, entry.substr(0, entry.find_last_not_of('/') + 1));
 }
 
 } // namespace QZHotUpdate

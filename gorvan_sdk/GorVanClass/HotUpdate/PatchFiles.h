@@ -2,6 +2,7 @@
 
 #include <set>
 #include <string>
+#include <system_error>
 
 /// Fetching, checking, unpacking and moving the files of a patch. All of it blocks; none of it holds a file in memory.
 /// A failure writes a line to standard error, or for an archive to standard output.
@@ -26,14 +27,13 @@ bool _checkMD5(const std::string& filePath, const std::string& expectedMd5);
 /// Creates no folders within the destination, and fails for an entry that would need one.
 bool unzipFile(const std::string& zipPath, const std::string& destFolder);
 
-/// The folder that would hold the file.
-bool ensureDirectoryExists(const std::string& filePath);
-/// The copy stands whole or not at all.
-bool copyFile(const std::string& from, const std::string& to);
+// These make the folders that the target needs. A copy stands whole or not at all.
+std::error_code copyFile(const std::string& from, const std::string& to);
+std::error_code moveFile(const std::string& from, const std::string& to);
 /// Merges one folder into another, file by file, and removes the first; true also when that is missing. A file takes
-/// the place of a folder of its name, and a folder that of a file.
-bool moveTempFilesToPatch(const std::string& from, const std::string& to);
-/// Removes all else from the folder. The paths to keep are full ones; what lies below them stays too.
-void keepOnly(const std::string& folder, const std::set<std::string>& kept);
+/// the place of a folder of its name, unless that holds a folder to spare, and a folder that of a file.
+bool moveTempFilesToPatch(const std::string& from, const std::string& to, const std::set<std::string>& spared);
+/// Removes a folder and what lies below it, but for these full paths and what lies below them.
+void removeAllBut(const std::set<std::string>& kept, const std::string& folder);
 
 } // namespace QZHotUpdate

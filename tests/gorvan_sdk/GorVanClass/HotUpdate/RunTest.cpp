@@ -7,6 +7,7 @@
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 #include "tests/gorvan_sdk/GorVanClass/HotUpdate/UpdatingApp.h"
 #include "tests/support/engine/Damage.h"
+#include "tests/support/engine/FullDisk.h"
 
 using namespace engine;
 using namespace QZHotUpdate;
@@ -157,7 +158,8 @@ TEST_F(HotUpdate, APatchGoesThroughItsStagesAndInFrontOfThePackagedFiles) {
     Worker::waitUntilAllIdle();
     EXPECT_EQ(app.controller->getCurrentHotUpdatePatchInfo(), "");
     app.finishRun();
-    EXPECT_EQ(files.getSearchPaths(), paths);
+    std::erase_if(paths, [](const std::string& path) { return path.find("___") != path.npos; });
+    EXPECT_EQ(files.getSearchPaths(), paths) << "this run has merged the downloads of the last one";
 }
 
 TEST_F(HotUpdate, VersionsAreMergedAndVersionZeroTakesAllBack) {
@@ -187,6 +189,66 @@ TEST_F(HotUpdate, VersionsAreMergedAndVersionZeroTakesAllBack) {
 
     app.run();
     EXPECT_EQ(contentOf("gray.txt") + contentOf("a/b"), "21");
+}
+
+TEST_F(HotUpdate, APatchThatAFullDiskCutsKeepsItsOldVersionAndComesAgain) {
+    updates().publishPatch("ui", 1, {{"a", "1"}, {"old", "1"}});
+    EXPECT_TRUE(app.run().success);
+    updates().publishPatch("ui", 2, {{"a", "2"}, {"shares/its", "2"}, {"download", "2"}});
+    updates().publishPatch("fx", 1, {{"spark", "1"}});
+    std::optional<FullDisk> disk;
+    app.controller->stateObservers.append([&](const DownloadState& state) {
+        if (state.stage() == DownloadResourcesComplete && !disk)
+            disk.emplace();
+    });
+    EXPECT_FALSE(app.run().success);
+    disk.reset();
+    EXPECT_THAT(app.state.lasterrormsg(), StartsWith("资源提交失败: /"));
+    EXPECT_EQ(app.controller->getCurrentHotUpdatePatchInfo(), "ui:1_fx:1");
+    EXPECT_EQ(contentOf("a") + contentOf("old") + contentOf("spark") + contentOf("download"), "111");
+
+    app.controller->stateObservers.append([&](const auto&) { disk.reset(); });
+    EXPECT_TRUE(app.run().success);
+    EXPECT_EQ(contentOf("a") + contentOf("old") + contentOf("shares/its") + contentOf("download"), "222");
+}
+
+TEST_F(HotUpdate, TheLastPatchLeadsAndOfEachTheVersionThatHolds) {
+    const auto patchWith = [&](const std::string& name, int version) {
+        updates().publishPatch(name, version,
+                               version ? Updates::Files{{"both", name + std::to_string(version)}} : Updates::Files());
+        EXPECT_TRUE(app.run().success);
+    };
+    patchWith("ui", 3);
+    patchWith("ui", 0);
+    patchWith("ui", 2);
+    patchWith("ui", 3);
+    EXPECT_EQ(contentOf("both"), "ui3");
+    patchWith("fx", 1);
+    patchWith("ui", 4);
+    EXPECT_EQ(contentOf("both"), "fx1");
+    patchWith("fx", 0);
+    EXPECT_EQ(contentOf("both"), "ui4");
+}
+
+TEST_F(HotUpdate, APatchOutlivesTheOneWhoseFolderHoldsItsOwn) {
+    updates().publishPatch("ui", 1, {{"a", "1"}, {"dark/b", "1"}});
+    updates().publishPatch("ui/skin", 1, {{"c", "1"}});
+    app.run();
+    updates().publishPatch("ui", 2, {{"skin", "a file of that name"}});
+    EXPECT_TRUE(app.run().success && app.run().success);
+    updates().withdrawPatch("ui");
+    EXPECT_TRUE(app.run().success && app.run().success);
+    EXPECT_EQ(contentOf("c"), "1");
+    EXPECT_THAT(patchFiles(), ElementsAre("ui/skin/c"));
+}
+
+TEST_F(HotUpdate, TwoEntriesForOneVersionBringTheFilesOfBoth) {
+    const Json second = patch("ui", 1,
+                              {{"add", Json::Array{Json::Object{{"file_assetId", "g"}, {"config_path", "/g.txt"}}}},
+                               {"file_download_list", Json::Array{download("g", "too")}}});
+    EXPECT_TRUE(app.run(replyOf({patch("ui", 1), second})).success);
+    EXPECT_EQ(app.state.lasterrormsg(), "");
+    EXPECT_EQ(contentOf("f.txt") + contentOf("g.txt"), "goodtoo");
 }
 
 TEST_F(HotUpdate, ValuesAreWrittenByTheirTypeAndOncePerId) {
