@@ -38,6 +38,9 @@ void playInWindow(const Options& options, char** arguments) {
 /// From the first launch on, whatever the player's saves hold.
 void playByItself(Options options, const std::string& reason) {
     const auto programFolder = fs::read_symlink("/proc/self/exe").parent_path();
+    // A script presses everything, so it gets saves of its own.
+    options.dataFolder.clear();
+    options.cloudFolder.clear();
     options.script = programFolder / (options.hasServices ? "tour.play" : "opening.play");
     options.dataFolder.clear();
     options.cloudFolder.clear();

@@ -71,7 +71,9 @@ const std::string& temporaryRoot() {
         std::string path = fs::temp_directory_path(error) / "bubble-XXXXXX";
         if (!mkdtemp(path.data()))
             log::error("Cannot create the folder %s: %s", path.c_str(), std::strerror(errno));
-        std::atexit([] { FileUtils::getInstance()->removeFolder(temporaryRoot()); });
+        const auto remove = [] { FileUtils::getInstance()->removeFolder(temporaryRoot()); };
+        std::atexit(remove);
+        std::at_quick_exit(remove);
         return new std::string(asFolder(path));
     }();
     return *folder;

@@ -1,6 +1,10 @@
 #include "engine/files/FileUtils.h"
 
 #include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 using namespace engine;
 using testing::ElementsAre;
@@ -132,4 +136,20 @@ TEST_F(Files, TheWritablePathFollowsAHookThatUsesTheFileLayerItself) {
     EXPECT_TRUE(files->folderExists(native + "documents"));
     EXPECT_EQ(files->getInsyncPath(), native);
     files->setWritablePathHooks({}, {});
+}
+
+TEST(TemporaryFolders, GoWithTheProcessHoweverItExits) {
+    std::string place = std::filesystem::temp_directory_path() / "exits-XXXXXX";
+    ASSERT_TRUE(mkdtemp(place.data()));
+    setenv("TMPDIR", place.c_str(), true);
+    for (void (*leave)(int) : {std::exit, std::quick_exit}) {
+        const pid_t process = fork();
+        if (process == 0)
+            leave(FileUtils::getInstance()->makeTemporaryFolder().starts_with(place) ? EXIT_SUCCESS : EXIT_FAILURE);
+        int status = -1;
+        waitpid(process, &status, 0);
+        EXPECT_EQ(status, 0);
+        EXPECT_TRUE(std::filesystem::is_empty(place)) << (leave == std::exit ? "exit" : "quick exit");
+    }
+    std::filesystem::remove_all(place);
 }
