@@ -112,10 +112,11 @@ void GameApplication::prepareEngine() {
 }
 
 bool GameApplication::applicationDidFinishLaunching() {
-    // First of all, for it decides where the writable path leads.
+    // First of all, for any file may be packed.
+    prepareEngine();
+    // Before anything touches a save, for it decides where the writable path leads.
     DataSave::getInstance();
     removeObsoleteData();
-    prepareEngine();
     startSdk();
 
     ScreenRecordController::getInstance()->setScreenRecordState(ScreenRecordState::Record);
