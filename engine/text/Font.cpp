@@ -18,6 +18,8 @@ const std::string kSystemFontFile = "fonts/default.font";
 void addSystemFaces(FontStyle& style) {
     FileUtils::getInstance()->load(kSystemFontFile, [&](const std::string& path, const Bytes& contents) {
         const FontStyle system = FontStyle::parse(asText(contents), folderOf(path));
+        if (system.faces.empty())
+            throw std::invalid_argument("the system font has no face");
         style.faces.insert(style.faces.end(), system.faces.begin(), system.faces.end());
     });
 }

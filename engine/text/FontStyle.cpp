@@ -4,6 +4,7 @@
 #include "engine/text/FieldLine.h"
 
 #include <charconv>
+#include <stdexcept>
 
 namespace engine {
 namespace {
@@ -50,6 +51,8 @@ void readEffect(const FieldLine& line, FontStyle& style) {
 
 FontStyle FontStyle::parse(std::string_view text, const std::string& folder) {
     const std::vector<FieldLine> lines = FieldLine::parse(text);
+    if (lines.empty())
+        throw std::invalid_argument("the font style is empty");
     FontStyle style;
     if (const auto info = std::ranges::find(lines, "info", &FieldLine::tag); info != lines.end())
         style.size = std::max(1.0f, info->number("size", style.size));

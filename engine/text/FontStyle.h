@@ -45,7 +45,7 @@ struct FontStyle {
     float shadowBlur = 0;
     Color4B shadowColor{0, 0, 0, 0};
 
-    /// Face files are relative to `folder`.
+    /// Face files are relative to `folder`. Throws for a text that is cut short or empty.
     static FontStyle parse(std::string_view text, const std::string& folder);
 };
 

@@ -8,6 +8,7 @@
 #include "engine/base/Clock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
+#include "engine/text/Label.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdRule.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
@@ -110,6 +111,7 @@ TEST_P(BrokenPatch, GivesWayToThePackagedFilesUntilTheNextIsFetched) {
     support::tap(Vec2{300, 700});
     support::skip(2, 0.05f);
     EXPECT_EQ(game->getStepNum(), steps - 1);
+    EXPECT_GT(create<Label>("Level 2", "fonts/title.font")->getContentSize().width, 0);
 
     updates.publishPatch("bad", 2, {{"mended", "yes"}});
     comeBack();
