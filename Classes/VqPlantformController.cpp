@@ -5,6 +5,7 @@
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Scene/GameSceneOrder.h"
+#include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"
@@ -38,9 +39,20 @@ void VqPlantformController::onAdGameLaunchCallBack(const std::string& content) {
 }
 
 void VqPlantformController::onEnterForegroundAds() {
-    const auto open = [](float) { PromptBoxController::getController()->openLoadingAdsLayer(); };
     if (IsHaveFaceBookAd("GameBackground"))
-        CoreFunc::DelaySchedule(open, this, kAfterAdDelay);
+        openReturnAd();
+}
+
+void VqPlantformController::openReturnAd() {
+    const auto open = [this](float) {
+        // Its panel and its buttons are on the sheets that the title waits for.
+        const MMainUsedScene* title = TzSceneMng::getInstance()->getUIScene();
+        if (title && title->getLoadingLayer())
+            openReturnAd();
+        else
+            PromptBoxController::getController()->openLoadingAdsLayer();
+    };
+    CoreFunc::DelaySchedule(open, this, kAfterAdDelay);
 }
 
 void VqPlantformController::onVideoFinishCallBack(const std::string&) {

@@ -39,6 +39,7 @@ public:
 private:
     VqPlantformController() = default;
 
+    void openReturnAd();
     /// Shows the reward over the level.
     void onVideoFinishCallBackFinish1();
     /// Pays it.

@@ -1,5 +1,6 @@
 #include "Classes/Tool/SceneAds.h"
 
+#include "engine/base/MainThread.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 
 #include <utility>
@@ -26,5 +27,7 @@ void SceneAds::showVideo(const std::string& placement, const AdCallback& onRewar
     if (videos->isShowing())
         answer(onNotRewarded)();
     else
-        videos->showVideo(placement, answer(onRewarded), answer(onNotRewarded));
+        // A network may report the close first, and the reward in the same breath.
+        videos->showVideo(placement, answer(onRewarded),
+                          [close = answer(onNotRewarded)] { engine::postToMainThread(close); });
 }

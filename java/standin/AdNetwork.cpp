@@ -11,6 +11,8 @@ namespace java {
 namespace {
 
 constexpr char kClosingTimer[] = "close";
+constexpr char kPresenceTimer[] = "presence";
+constexpr float kPresenceInterval = 5;
 
 } // namespace
 
@@ -90,6 +92,10 @@ void AdNetwork::show(const std::string& id) {
     callNativeLater("nativeOnPauseGameByAd");
     reportShow(id);
     _fullScreen = Ad{id, _kinds[id]};
+    // On a phone the game stands still behind an ad. Here it runs on, and would take a silent one for gone.
+    Scheduler::getInstance()->schedule(
+        this, kPresenceTimer, [this](float) { report("nativeOnAdShow", _fullScreen->id); },
+        Timing::every(kPresenceInterval));
     if (!unit.fills) {
         close(); // There is nothing to see, but the library would wait for good.
     } else if (unit.closesAfter) {
@@ -147,6 +153,7 @@ bool AdNetwork::close() {
     if (!_fullScreen)
         return false;
     Scheduler::getInstance()->unschedule(this, kClosingTimer);
+    Scheduler::getInstance()->unschedule(this, kPresenceTimer);
     report("nativeOnAdClosed", std::exchange(_fullScreen, std::nullopt)->id);
     return true;
 }

@@ -1,11 +1,17 @@
 #include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
+#include "Classes/Scene/MMainUsedScene.h"
+#include "engine/base/TaskPool.h"
+#include "engine/scene/Director.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "java/standin/AdNetwork.h"
 #include "nimbrel/host/KivAd.h"
 #include "tests/support/Classes/MenuGame.h"
+
+#include <future>
 
 using namespace support;
 using namespace testing;
@@ -31,7 +37,27 @@ protected:
     java::AdNetwork& network = *java::AdNetwork::getInstance();
 };
 
+struct ReturnAd : MenuGame {};
+
 } // namespace
+
+TEST_F(ReturnAd, WaitsForThePicturesOfATitleThatIsStillLoading) {
+    MMainUsedScene* title = goToTitle();
+    std::promise<void> storage;
+    engine::TaskPool::getInstance()->enqueue(engine::TaskPool::Kind::Pictures,
+                                             [slow = storage.get_future().share()] { slow.wait(); });
+    title->recordPlist("ui");
+    title->startLoading();
+    java.answer("IsHaveFaceBookAd", true);
+    java::callNative("nativeOnLoadingBackAds");
+    for (int frame = 0; frame < 60; ++frame)
+        engine::Director::getInstance()->tick(frameTime);
+    const auto* boxes = PromptBoxController::getController();
+    EXPECT_FALSE(boxes->isLoadingAdsLayer());
+    storage.set_value();
+    runFor(0.5f);
+    EXPECT_TRUE(boxes->isLoadingAdsLayer());
+}
 
 TEST_F(AdsInGame, EachPageShowsAnAdAndTheGameGoesOnAfterIt) {
     app->applicationDidEnterBackground();
@@ -81,4 +107,12 @@ TEST_F(AdsInGame, AScriptHearsOnceHowItsAdEnded) {
     ads->showVideo("LevelFail", note("skipped but rewarded"), note("skipped"));
     close();
     EXPECT_THAT(heard, ElementsAre("no such page", "busy", "rewarded", "skipped"));
+
+    ads->showVideo("LevelFail", note("rewarded after the close"), note("closed"));
+    const std::string id = network.fullScreenAd()->id;
+    tick(3);
+    for (const char* native : {"nativeOnAdClosed", "nativeOnVideoAdRewardGot"})
+        java::callNative(native, {id});
+    tick(3);
+    EXPECT_EQ(heard.back(), "rewarded after the close");
 }

@@ -5,6 +5,7 @@
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
+#include <algorithm>
 #include <optional>
 
 using namespace engine;
@@ -77,6 +78,10 @@ bool AdResources::hasLayerFile() const {
 
 bool AdResources::hasIcon() const {
     return files().fileExists(iconFilePath()) && files().fileExists(iconSheetPath());
+}
+
+bool AdResources::isOpen() const {
+    return std::ranges::count(files().getSearchPaths(), folder() + '/') > 0;
 }
 
 Json AdResources::list() const {

@@ -25,6 +25,8 @@ public:
     bool exists() const;
     bool hasLayerFile() const;
     bool hasIcon() const;
+    /// Whether the ad's layer is reading from the folder.
+    bool isOpen() const;
     /// The folder, and the names of what is to be loaded before the layer file is read.
     engine::Json list() const;
 

@@ -9,6 +9,7 @@
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <algorithm>
+#include <set>
 #include <span>
 
 using namespace engine;
@@ -29,15 +30,26 @@ bool isPending(const HouseAdEntry& ad) {
     return GorvanTool::isPath(ad.resource);
 }
 
+/// All of this run. One ad's files serve every placement that offers it.
+std::set<const GorvanAd*>& placements() {
+    static auto* all = new std::set<const GorvanAd*>;
+    return *all;
+}
+
 } // namespace
 
 GorvanAd::GorvanAd(std::string placementId) : _placementId(std::move(placementId)) {
+    placements().insert(this);
     if (!hasGateway())
         return;
     const Json stored = Json::parse(GorvanFile::getInstance()->getAdDataArrayString(_placementId));
     for (const Json& ad : stored.asArray())
         if (AdResources(ad[2].asString()).isValid())
             _ads.push_back({ad[0].asString(), ad[1].asString(), ad[2].asString()});
+}
+
+GorvanAd::~GorvanAd() {
+    placements().erase(this);
 }
 
 void GorvanAd::setAds(std::vector<HouseAdEntry> ads) {
@@ -72,7 +84,10 @@ void GorvanAd::onAdArray(const std::string& reply) {
         std::string error;
         const std::string data = GorvanTool::getInstance()->decrypt(Json::parse(reply)["data"].asString());
         const Json offers = Json::parse(data, &error);
+        const std::vector<HouseAdEntry> formerAds = _ads;
         setAds(error.empty() ? readOffers(offers) : std::vector<HouseAdEntry>());
+        if (error.empty())
+            removeFilesOf(formerAds);
     }
     startDownloadTask();
 }
@@ -93,6 +108,16 @@ std::vector<HouseAdEntry> GorvanAd::readOffers(const Json& offers) const {
     }
     KivGoogleAnalytics::getInstance()->onGetInternalAdConfig(_placementId, ids);
     return ads;
+}
+
+void GorvanAd::removeFilesOf(const std::vector<HouseAdEntry>& formerAds) {
+    std::set<std::string> offered;
+    for (const GorvanAd* placement : placements())
+        for (const HouseAdEntry& ad : placement->_ads)
+            offered.insert(AdResources(ad.resource).name());
+    for (const HouseAdEntry& ad : formerAds)
+        if (const AdResources resources(ad.resource); !offered.contains(resources.name()) && !resources.isOpen())
+            resources.remove();
 }
 
 void GorvanAd::startDownloadTask() {

@@ -34,7 +34,8 @@ struct IconSbxiPathData {
 class GorvanAd {
 public:
     explicit GorvanAd(std::string placementId);
-    virtual ~GorvanAd() = default;
+    virtual ~GorvanAd();
+    GorvanAd(const GorvanAd&) = delete;
 
     void requestAdArray(std::string deviceId);
     /// The same with the stored device id; nothing without one.
@@ -83,6 +84,8 @@ private:
     const HouseAdEntry* entryAt(int index) const;
     void onAdArray(const std::string& reply);
     std::vector<HouseAdEntry> readOffers(const engine::Json& offers) const;
+    /// Takes them from the disk, except for those that a placement still offers or that are on screen.
+    static void removeFilesOf(const std::vector<HouseAdEntry>& formerAds);
     void onDownload(int index, const std::string& result);
     /// The entry's files once they have a folder, whose name it then keeps in place of the URL.
     std::optional<AdResources> resolve(int index);

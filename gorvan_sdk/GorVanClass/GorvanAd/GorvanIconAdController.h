@@ -18,6 +18,9 @@ public:
     void showAd();
     void clickAd();
 
+    // For callers outside this repository.
+    void closeAd() {}
+
 private:
     int _index = IconSbxiPathData::kNoIndex;
 };

@@ -49,6 +49,8 @@ void AdBidder::setStatisticPrice(float price) {
 }
 
 bool AdBidder::isCanRequestPrice() const {
+    if (_unit->isResting())
+        return false;
     switch (_state) {
     case REQUETING_PRICE:
     case PRICE_READY:

@@ -31,7 +31,7 @@ bool AdServerBidder::isBusy() const {
 }
 
 bool AdServerBidder::_isCanGetToken() const {
-    return !isBusy() && !_isWaitingToken && !_isTokenDelivered;
+    return !isBusy() && !_unit->isResting() && !_isWaitingToken && !_isTokenDelivered;
 }
 
 void AdServerBidder::generateBidToken(RequestTiming timing, TokenCallback callback) {

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdFrontEnd.h"
-
-#include <functional>
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/Show.h"
 
 namespace ad {
 
@@ -13,48 +12,34 @@ class AdAdapter;
 class AdFullScreenFrontEnd : public AdFrontEnd {
 public:
     void init(const engine::Json& section) { readSection(section); }
-    /// From the call until the caller has been told how it went.
-    bool isShowing() const { return _isShowing; }
-    /// The same, and as long as the ad is on screen: a video stays there after its reward.
-    bool isAdOpen() const { return _isShowing || _openUnit; }
+    /// From the call until the caller has been told how it went. The ad may be on screen for longer.
+    bool isShowing() const { return _show && _show->isAwaited(); }
     /// Of the last show that was started; "Unknown" before the first.
-    const std::string& getCurrentShowingPageName() const { return _currentPageName; }
+    std::string getCurrentShowingPageName() const { return _show ? _show->getPage() : "Unknown"; }
 
 protected:
-    /// One show. It outlives its ad, until the unit's next one, for what the network reports late.
-    struct Show {
-        std::string page;
-        std::function<void()> onReward;
-        /// Hears whether the ad was shown, or else what was in the way.
-        std::function<void(bool shown, const std::string& message)> onEnd;
-    };
-
     using AdFrontEnd::AdFrontEnd;
 
-    void countRequest(const std::string& page);
-    void countClick(const AdAdapter* unit);
-    /// A click is valid when the player stayed away for a while after it. Returns whether there was one.
-    bool countValidClick() const;
-    void tellGameAdClosed() const;
-
-    // The steps of a show. The unit is null when the page has none to show.
-    void beginShow(AdAdapter* unit, Show show);
-    void openShow(const AdAdapter* unit);
-    void rewardShow(const AdAdapter* unit);
-    void endShow(const AdAdapter* unit, bool shown = true, const std::string& message = "");
-    /// Of the last show, which nobody can be rewarded for any more.
-    void failShow(const std::string& message);
+    void beginShow(Show::Caller caller);
+    /// It is about to be asked for the ad.
+    void assignShow(AdAdapter* unit) const;
+    // Of the unit's last show, or of the last of all without a unit.
+    engine::RefPtr<Show> showOf(const AdAdapter* unit) const;
+    void endShow(const AdAdapter* unit);
+    void failShow(const AdAdapter* unit, const std::string& message);
     void dropCallbacks();
 
-private:
-    void setShowing(bool showing);
-    void giveUpWaiting();
+    void countShow(const AdAdapter* unit) const;
+    void countClick(const AdAdapter* unit) const;
+    /// A click is valid when the player stayed away for a while after it. Returns whether there was one.
+    bool countValidClick() const;
+    void tellGameAdOpened(const AdAdapter* unit) const;
+    void tellGameAdClosed() const;
 
-    std::map<const AdAdapter*, Show> _shows;
-    bool _isShowing = false;
-    AdAdapter* _lastUnit = nullptr;
-    const AdAdapter* _openUnit = nullptr;
-    std::string _currentPageName = "Unknown";
+private:
+    std::string pageOf(const AdAdapter* unit) const;
+
+    engine::RefPtr<Show> _show;
 };
 
 } // namespace ad

@@ -13,7 +13,7 @@ const gorvan::Setting<int> kTotal{"AdTimeCountUtils_InGameTimeTotal_savekey", -1
 } // namespace
 
 void AdTimeCountUtils::onAppPause() {
-    addInGameTimeTotal(engine::Clock::now() - _segmentStart);
+    addInGameTimeTotal(secondNow() - _segmentStart);
     setInGameTimeStart();
     _isPaused = true;
 }
@@ -33,7 +33,7 @@ std::int64_t AdTimeCountUtils::getInGameTimeTotal() const {
 }
 
 std::int64_t AdTimeCountUtils::getInGameTimeTotalNow() const {
-    return getInGameTimeTotal() + engine::Clock::now() - _segmentStart;
+    return getInGameTimeTotal() + secondNow() - _segmentStart;
 }
 
 void AdTimeCountUtils::countLevelStartTime() {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdClock.h"
 
+#include <memory>
 #include <optional>
 
 namespace ad {
@@ -13,7 +14,7 @@ public:
     void onAppPause();
     void onAppResume();
 
-    void setInGameTimeStart() { _segmentStart = engine::Clock::now(); }
+    void setInGameTimeStart() { _segmentStart = secondNow(); }
     void addInGameTimeTotal(std::int64_t seconds);
     /// Up to the last pause.
     std::int64_t getInGameTimeTotal() const;
@@ -26,6 +27,11 @@ public:
     void setFacebookShowTime(bool on);
 
     // For callers outside this repository.
+    /// The next one counts afresh from what is stored.
+    static void destroyInstance() {
+        std::destroy_at(getInstance());
+        std::construct_at(getInstance());
+    }
     /// Of the last level that was really played; a guess before the first.
     int getLastLevelTime() const { return _lastLevelTime; }
     /// Seconds since that was switched on; very many while it is off.
@@ -36,7 +42,7 @@ private:
     int _lastLevelTime = 30;
     std::optional<std::int64_t> _facebookShowMark;
     std::optional<std::int64_t> _total;
-    std::int64_t _segmentStart = engine::Clock::now();
+    std::int64_t _segmentStart = secondNow();
     bool _isPaused = false;
 };
 

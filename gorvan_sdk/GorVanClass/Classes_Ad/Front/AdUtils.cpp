@@ -9,6 +9,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtilsReader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/GorvanServerConfig.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/StrategyConfigUtils.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterFactory.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdPlatformUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventDataUtils.h"
@@ -206,6 +207,8 @@ void AdUtils::onEnterForeground() {
     if (!gate->getOnPauseState())
         return;
     gate->setOnPauseState(false);
+    for (AdAdapter* unit : AdAdapterFactory::getInstance()->getAdapters())
+        unit->onReturnToGame();
     event::AdWorthEventDataUtils::getInstance()->onResume();
     if (!_initialized || !gate->isResumeCanShow() || isFullScreenAdOpen())
         return;
@@ -214,6 +217,14 @@ void AdUtils::onEnterForeground() {
             shared()->getInterstitialUtils()->show(_onResumePage, AdUtilsInterstitial::ResultCallback());
     };
     Scheduler::getInstance()->schedule(this, "ad_game_onResume", greet, Timing::once(kResumeAdDelay));
+}
+
+bool AdUtils::getAdShowing() const {
+    return _adShowing || AdAdapterFactory::getInstance()->isAdOpen(AdShowType::Interstitial);
+}
+
+bool AdUtils::getAdShowingVideo() const {
+    return _adShowingVideo || AdAdapterFactory::getInstance()->isAdOpen(AdShowType::Video);
 }
 
 void AdUtils::preloadAllAdWithPageCheckFalse() {
@@ -230,8 +241,8 @@ float AdUtils::getAvgPriceOfAdShow(AdShowType format, int count) {
 }
 
 float AdUtils::getCurrentMaxReadyPrice(AdShowType format, const std::string& page) {
-    return format == AdShowType::Unknown ? -1
-                                         : frontEnds().at(static_cast<std::size_t>(format))->getMaxReadyPrice(page);
+    const auto index = static_cast<std::size_t>(format);
+    return index < frontEnds().size() ? frontEnds()[index]->getMaxReadyPrice(page) : -1;
 }
 
 } // namespace ad

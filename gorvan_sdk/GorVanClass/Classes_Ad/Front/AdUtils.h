@@ -53,10 +53,11 @@ public:
 
     /// The page whose interstitial greets the player on their return to the game.
     void setOnResumePage(const std::string& page) { _onResumePage = page; }
+    // Whether such an ad is on screen, or may come up any moment. The marks are for ads that the SDK knows nothing of.
     void setAdShowing(bool showing) { _adShowing = showing; }
-    bool getAdShowing() const { return _adShowing; }
+    bool getAdShowing() const;
     void setAdShowingVideo(bool showing) { _adShowingVideo = showing; }
-    bool getAdShowingVideo() const { return _adShowingVideo; }
+    bool getAdShowingVideo() const;
     void setAppOpenAdsShowing(bool showing) { _appOpenAdsShowing = showing; }
     /// Whether house ads may show.
     bool isGorvanAdActivate() const { return _gorvanAdActivate; }
@@ -78,7 +79,7 @@ private:
     void _initPlatformAppId(const engine::Json& platforms);
     void _readGlobalConfig(const engine::Json& global);
     void onEnterForeground();
-    bool isFullScreenAdOpen() const { return _interstitialUtils->isAdOpen() || _videoUtils->isAdOpen(); }
+    bool isFullScreenAdOpen() const { return getAdShowing() || getAdShowingVideo(); }
     /// In the order of `AdShowType`.
     std::array<AdFrontEnd*, 3> frontEnds() const { return {_bannerAdUtils, _interstitialUtils, _videoUtils}; }
 

@@ -54,19 +54,15 @@ void AdUtilsInterstitial::show(const std::string& page, ResultCallback callback)
             callback(*refusal);
         return;
     }
-    countRequest(page);
+    beginShow({.page = page, .onEnd = [callback = std::move(callback)](bool shown, const std::string& message) {
+                   if (callback)
+                       callback({shown, shown ? Result::kShown : Result::kShowFailed, message});
+               }});
     AdWorthLogSender::getInstance()->onAdShouldShow_Interstitial();
     KivGoogleAnalytics::getInstance()->onAdShouldShow(KivGoogleAnalytics::kAdInterstitial, page, 0);
     event::AdWorthEventDataUtils::getInstance()->interShouldShow();
     event::AdWorthEventUtils::getInstance()->sendWithInterAdShouldShow();
-
-    const AdBiddable ad = findPage(page)->getMaxPriceBiddable();
-    const auto answer = [callback = std::move(callback)](bool shown, const std::string& message) {
-        if (callback)
-            callback({shown, shown ? Result::kShown : Result::kShowFailed, message});
-    };
-    beginShow(ad.getAdapter(), {.page = page, .onEnd = answer});
-    _showInterstitial(ad);
+    _showInterstitial(findPage(page)->getMaxPriceBiddable());
 }
 
 std::optional<Result> AdUtilsInterstitial::findRefusal(const std::string& page) const {
@@ -75,7 +71,7 @@ std::optional<Result> AdUtilsInterstitial::findRefusal(const std::string& page) 
     AdRule::getInstance()->updateGroup();
     if (_disabledPages.contains(page))
         return Result{false, Result::kPageDisabled, kDisabled};
-    if (isAdOpen() || AdUtils::shared()->getAdShowing())
+    if (AdUtils::shared()->getAdShowing())
         return Result{false, Result::kNotAllowed, kDisabled};
     if (!GorvanTool::isMemorySafe())
         return Result{false, Result::kMemoryNotSafe, "Memory not safe"};
@@ -98,6 +94,7 @@ void AdUtilsInterstitial::_showInterstitial(const AdBiddable& ad) {
         onIntersitialAdShowFailed(reason);
         return _preloader->preloadAllAd();
     }
+    assignShow(unit);
     if (unit->getAdType() == AdType_AppOpenAds_Admob)
         AdUtils::shared()->getBannerAdUtils()->_setHide();
     if (AdBidder* bidder = ad.getBidder())
@@ -115,22 +112,24 @@ std::vector<std::string> AdUtilsInterstitial::getPageNames() const {
 }
 
 void AdUtilsInterstitial::onIntersitialAdShown(AdAdapter* unit) {
-    openShow(unit);
+    countShow(unit);
     if (unit->getAdType() != AdType_Native_Gorvan)
         event::AdWorthEventDataUtils::getInstance()->interShow();
+    tellGameAdOpened(unit);
     AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
 }
 
 void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) {
-    failShow(message);
+    failShow(nullptr, message);
 }
 
 void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
     // Before the caller hears: what it shows next may set the mark again.
     AdConditionGameResume::shared()->setHouseAdShowing(false);
     endShow(unit);
-    _preloader->preloadAllAd();
-    if (countValidClick()) {
+    if (unit)
+        _preloader->preloadAllAd();
+    if (countValidClick() && unit) {
         if (isAdmobWaterfall(unit->getAdType()))
             GorvanFile::getInstance()->addTotalInterstitialAdValidClickNum_admob();
         if (isAdTypeFacebookAd(unit->getAdType()))

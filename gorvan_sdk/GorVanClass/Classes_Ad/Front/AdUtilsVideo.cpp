@@ -48,23 +48,21 @@ void AdUtilsVideo::showVideo(const std::string& page, Callback onReward, Callbac
             reportShowFailed(kConditionsFail);
         return;
     }
-    countRequest(page);
+    beginShow({page, std::move(onReward), [onClose = std::move(onClose)](bool, const std::string&) {
+                   if (onClose)
+                       onClose();
+               }});
     KivGoogleAnalytics::getInstance()->onAdShouldShow(KivGoogleAnalytics::kAdVideo, page, 0);
-
-    const AdBiddable ad = found->getMaxPriceBiddable();
-    const auto close = [onClose = std::move(onClose)](bool, const std::string&) {
-        if (onClose)
-            onClose();
-    };
-    beginShow(ad.getAdapter(), {page, std::move(onReward), close});
-    _showVideo(ad);
+    _showVideo(found->getMaxPriceBiddable());
 }
 
 void AdUtilsVideo::_showVideo(const AdBiddable& ad) {
-    if (AdBidder* bidder = ad.getBidder())
-        return bidder->showVideo(this);
-    if (AdAdapter* unit = ad.getAdapter())
+    if (AdAdapter* unit = ad.getAdapter()) {
+        assignShow(unit);
+        if (AdBidder* bidder = ad.getBidder())
+            return bidder->showVideo(this);
         return unit->showVideo(this);
+    }
     reportShowFailed(GorvanPlatform::isNetworkAvailable() ? "no_loaded" : "no_network");
     AdServerBidPreloader::getInstance()->notifyAdShowFailed(_format);
     onVideoAdClosed(nullptr);
@@ -72,20 +70,23 @@ void AdUtilsVideo::_showVideo(const AdBiddable& ad) {
 }
 
 void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
-    openShow(unit);
+    countShow(unit);
     AdGlobalData::getInstance()->updateLastVideoAdShowTime();
+    tellGameAdOpened(unit);
 }
 
 void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
-    rewardShow(unit);
+    if (const engine::RefPtr<Show> show = showOf(unit))
+        show->payReward();
     countValidClick();
     tellGameAdClosed();
     AdGlobalData::getInstance()->updateLastVideoAdShowTime();
-    _preloader->preloadAllAd();
+    if (unit)
+        _preloader->preloadAllAd();
 }
 
-void AdUtilsVideo::onVideoAdRewardCanceled(AdAdapter*) {
-    failShow("");
+void AdUtilsVideo::onVideoAdRewardCanceled(AdAdapter* unit) {
+    failShow(unit, "");
 }
 
 void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {

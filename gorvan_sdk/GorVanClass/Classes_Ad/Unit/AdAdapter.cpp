@@ -1,9 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapter.h"
 
 #include "engine/base/Scheduler.h"
-#include "gorvan_sdk/GorVanClass/Analytics/KivGoogleAnalytics.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/GBidRequestIdentifierGenerator.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterBanner.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterGorvan.h"
@@ -13,9 +11,6 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdPlatformUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthLogSender.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AdWorthEventUtils.h"
-#include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
-#include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
 using namespace engine;
 
@@ -24,17 +19,6 @@ namespace {
 
 constexpr float kRequestTimeout = 45;
 constexpr int kLifeSeconds = 1200;
-
-// These take copies, so that a callback may replace or remove itself.
-void run(AdAdapter::Callback callback) {
-    if (callback)
-        callback();
-}
-
-void run(std::map<std::string, AdAdapter::Callback> registry) {
-    for (const auto& [key, callback] : registry)
-        run(callback);
-}
 
 /// The pool that follows up a server bid tells the network which bid that was.
 bool isBoundToServerBids(const std::string& platform) {
@@ -60,6 +44,9 @@ bool AdAdapter::init(AdType kind, const std::string& adId, const std::string& ad
     _state = State::Inited;
     announce();
     _showRecorder = makeRef<AdAdapterOnAdShowEvent>(adId, kind);
+    // What a network shows unasked needs a show too, which nobody waits for.
+    _show = makeRef<Show>();
+    _show->giveUp();
     return true;
 }
 
@@ -71,11 +58,16 @@ std::string AdAdapter::getStateString() const {
     static constexpr std::array kNames{"Initing",       "Inited",     "Loading", "LoadingDelayed",
                                        "LoadSuccessed", "LoadFailed", "Showing", "Expired",
                                        "Closed",        "Paused",     "Hide",    "Unavailable"};
-    return kNames.at(static_cast<std::size_t>(_state));
+    const auto index = static_cast<std::size_t>(_state);
+    return index < kNames.size() ? kNames[index] : "";
+}
+
+int AdAdapter::getRequestStartTime() const {
+    return _requestedAt == 0 ? 0 : static_cast<int>(GorvanTool::getCurTimeSec()) - getRequestTime();
 }
 
 int AdAdapter::getRequestTime() const {
-    return _requestStartTime == 0 ? 0 : secondNow() - _requestStartTime;
+    return _requestedAt == 0 ? 0 : secondNow() - _requestedAt;
 }
 
 void AdAdapter::updateAdFlowState(AdFlowLogState state) const {
@@ -91,12 +83,13 @@ bool AdAdapter::isCanLoad() const {
     const bool servesSomeCountries =
         _adType == AdType_Banner_Smaato || (isAdTypePangleAd(_adType) && !isAdBidder(_adType));
     auto* worth = AdWorthUtils::getInstance();
-    return !servesSomeCountries || (!worth->getUserCountry().empty() && worth->getEcpmForAdKey(_adKey) > 0);
+    return !isResting() &&
+           (!servesSomeCountries || (!worth->getUserCountry().empty() && worth->getEcpmForAdKey(_adKey) > 0));
 }
 
 bool AdAdapter::isReady() {
     isExpired();
-    return _state == State::LoadSuccessed;
+    return _state == State::LoadSuccessed && !isResting();
 }
 
 bool AdAdapter::isExpired() {
@@ -128,7 +121,7 @@ void AdAdapter::beginRequest(AdPreloadListener* listener) {
         _preloadListener = listener;
     std::erase_if(_waiting, [this](const auto& each) { return each.get() == _preloadListener.get(); });
     _waiting.push_back(_preloadListener);
-    _requestStartTime = secondNow();
+    _requestedAt = secondNow();
     scheduleRequestTimeoutChecker();
 }
 
@@ -154,34 +147,6 @@ void AdAdapter::onRequestTimeout(float) {
     nativeAdRequestTimeout();
     run(_onTimeout);
     tellOutcome(&AdPreloadListener::onLoadTimeout);
-}
-
-void AdAdapter::show(AdIntersitialShowListener* listener) {
-    if (listener)
-        _interstitialListener = listener;
-    awaitShow();
-    AdPlatformUtils::show(_adId);
-}
-
-void AdAdapter::showVideo(AdVideoShowListener* listener) {
-    if (listener)
-        _videoListener = listener;
-    awaitShow();
-    AdPlatformUtils::showVideo(_adId);
-}
-
-void AdAdapter::showVideo(Callback onReward, Callback onClose) {
-    _onVideoReward = std::move(onReward);
-    _onVideoClosed = std::move(onClose);
-    awaitShow();
-    AdPlatformUtils::showVideo(_adId);
-}
-
-void AdAdapter::failShow(const std::string& message) {
-    if (_interstitialListener)
-        _interstitialListener->onIntersitialAdShowFailed(message);
-    if (_videoListener)
-        _videoListener->onVideoAdRewardCanceled(this);
 }
 
 void AdAdapter::nativeAdShow() const {
@@ -230,76 +195,6 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 void AdAdapter::sdkCallbackOnSdkAdContinue() {
     unscheduleRequestTimeoutChecker();
     run(_onLoadFailed);
-}
-
-void AdAdapter::sdkCallbackOnAdShow() {
-    if (_showStage != ShowStage::Due)
-        return;
-    _showStage = ShowStage::Open;
-    _reportsShows = true;
-    enter(State::Showing, AdFlowLogState::Shown);
-    run(_onShow);
-    AdWorthLogSender::getInstance()->onAdShow(_adKey);
-    _showRecorder->sdkCallbackOnAdShow();
-    if (_interstitialListener)
-        _interstitialListener->onIntersitialAdShown(this);
-    if (_videoListener)
-        _videoListener->onVideoAdShown(this);
-    event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(event::AWESendingTime::adShow);
-}
-
-void AdAdapter::sdkCallbackOnAdmobPaidEvent(float value) {
-    _showRecorder->sdkCallbackOnAdmobPaidEvent(value);
-}
-
-void AdAdapter::sdkCallbackOnAdClicked() {
-    run(_onClicked);
-    AdWorthLogSender::getInstance()->onAdClicked(_adKey);
-    kivAnalytics::KivGoogleAnalytics::getInstance()->onAdClicked(_adKey);
-    GorvanAdStatistics::getInstance()->sendAdVipUser();
-    if (isAdTypeBannerAd(_adType))
-        GorvanFile::getInstance()->addTotalBannerAdClickNum();
-    if (_interstitialListener)
-        _interstitialListener->onIntersitialAdClicked(this);
-    if (_videoListener)
-        _videoListener->onVideoAdClicked(this);
-}
-
-// A network that tells of no show at all still ends one.
-bool AdAdapter::belongsToEarlierShow() const {
-    return _showStage == ShowStage::Due && _reportsShows;
-}
-
-void AdAdapter::sdkCallbackOnAdClosed() {
-    // A banner closes what a click has opened, as often as it is clicked.
-    if (!isAdTypeBannerAd(_adType)) {
-        if (belongsToEarlierShow() || _showStage == ShowStage::Over)
-            return;
-        _showStage = ShowStage::Over;
-    }
-    enter(State::Closed, AdFlowLogState::Closed);
-    run(_onClosed);
-    run(_onVideoClosed);
-    if (_interstitialListener)
-        _interstitialListener->onIntersitialAdClosed(this);
-    if (_videoListener)
-        _videoListener->onVideoAdClosed(this);
-
-    AdUtils* ads = AdUtils::shared();
-    if (!ads->getBannerAdUtils()->isBannerVisible())
-        ads->getBannerAdUtils()->_setShow();
-    if (_adType == AdType_AppOpenAds_Admob)
-        ads->setAppOpenAdsShowing(false);
-}
-
-void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
-    if (belongsToEarlierShow())
-        return;
-    enter(State::Closed, AdFlowLogState::Closed);
-    run(_onClosed);
-    run(_onVideoReward);
-    if (_videoListener)
-        _videoListener->onVideoAdRewardGot(this);
 }
 
 } // namespace ad

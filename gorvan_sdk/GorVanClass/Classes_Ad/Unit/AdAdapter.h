@@ -3,6 +3,7 @@
 #include "engine/base/Ref.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/AdType.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdListeners.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/Show.h"
 
 #include <functional>
 #include <map>
@@ -48,12 +49,14 @@ public:
     State getState() const { return _state; }
     void setState(State state) { _state = state; }
     /// Of the last request, in seconds since 1970.
-    int getRequestStartTime() const { return _requestStartTime; }
+    int getRequestStartTime() const;
     /// Seconds since then; 0 for a unit that was never requested.
     int getRequestTime() const;
     void updateAdFlowState(AdFlowLogState state) const;
 
     bool isCanLoad() const;
+    /// For a while after its network has not shown what it had loaded.
+    bool isResting() const;
     virtual bool isReady();
     /// Also notices the expiry, and tells the preload listener each time.
     virtual bool isExpired();
@@ -69,6 +72,14 @@ public:
     void unscheduleRequestTimeoutChecker();
     virtual void show(AdIntersitialShowListener* listener = nullptr);
     void showVideo(AdVideoShowListener* listener);
+    /// Whom the next call for a show is made for.
+    void setNextShow(Show* show) { _nextShow = show; }
+    /// The ad layer is asked for the ad now. The last show has ended then, whether or not the network has said so.
+    void beginShow();
+    /// The last one.
+    Show& getShow() const { return *_show; }
+    /// After a pause of the game.
+    void onReturnToGame();
     /// Tells whoever asked for the show that nothing came of it.
     void failShow(const std::string& message);
 
@@ -121,8 +132,7 @@ public:
 
 protected:
     void enter(State state, AdFlowLogState step);
-    /// From here on the next "shown" is that of another impression.
-    void awaitShow() { _showStage = ShowStage::Due; }
+    void countImpression();
     /// Makes the unit known to whoever serves its ads.
     virtual void announce();
 
@@ -130,24 +140,41 @@ protected:
     engine::WeakPtr<AdIntersitialShowListener> _interstitialListener;
 
 private:
+    static constexpr int kFirstRestSeconds = 600;
+
     using Registry = std::map<std::string, Callback>;
-    enum class ShowStage { Due, Open, Over };
+
+    // These take copies, so that a callback may replace or remove itself.
+    static void run(Callback callback) {
+        if (callback)
+            callback();
+    }
+    static void run(Registry registry) {
+        for (const auto& [key, callback] : registry)
+            run(callback);
+    }
 
     void beginRequest(AdPreloadListener* listener);
     void tellOutcome(void (AdPreloadListener::*outcome)(AdAdapter*));
     void onRequestTimeout(float);
-    bool belongsToEarlierShow() const;
+    void enterFromShow(State state, AdFlowLogState step);
+    void awaitShowEnd();
+    void onShowTimeout();
+    void endShow();
+    void uncoverGame() const;
+    void rest();
 
     std::string _adId;
     AdType _adType = AdType_Unknown;
     std::string _adKey;
     std::string _platform;
     int _loadTime = 0;
-    int _requestStartTime = 0;
+    int _requestedAt = 0;
     State _state = State::Initing;
-    /// Networks repeat their reports, at times after the next ad has been loaded or asked for.
-    ShowStage _showStage = ShowStage::Due;
-    bool _reportsShows = false;
+    engine::RefPtr<Show> _show;
+    engine::RefPtr<Show> _nextShow;
+    int _restEnd = 0;
+    int _nextRestSeconds = kFirstRestSeconds;
 
     /// All who have asked since the last outcome: two pools may name one ad id, and each must be able to go on.
     std::vector<engine::WeakPtr<AdPreloadListener>> _waiting;

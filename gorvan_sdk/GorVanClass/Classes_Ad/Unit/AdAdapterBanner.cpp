@@ -30,7 +30,6 @@ void AdAdapterBanner::preload() {
 void AdAdapterBanner::showBanner(AdBannerShowListener* listener) {
     setState(State::Showing);
     _bannerListener = listener;
-    awaitShow();
     AdPlatformUtils::showBanner(getAdId());
 }
 
@@ -57,7 +56,7 @@ void AdAdapterBanner::resumeBanner() {
 void AdAdapterBanner::sdkCallbackOnAdLoaded() {
     _isLoaded = true;
     // The network may bring it up by itself, in place of the one on screen.
-    awaitShow();
+    beginShow();
     AdAdapter::sdkCallbackOnAdLoaded();
 }
 

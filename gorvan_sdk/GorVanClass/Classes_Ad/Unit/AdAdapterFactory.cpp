@@ -3,6 +3,8 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/PerFormat.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
 
+#include <algorithm>
+
 namespace ad {
 namespace {
 
@@ -48,6 +50,19 @@ AdType AdAdapterFactory::adTypeForPlatform(AdShowType format, const std::string&
 AdAdapter* AdAdapterFactory::getAdapter(const std::string& adId) const {
     const auto found = _units.find(adId);
     return found == _units.end() ? nullptr : found->second.get();
+}
+
+std::vector<AdAdapter*> AdAdapterFactory::getAdapters() const {
+    std::vector<AdAdapter*> units;
+    for (const auto& [adId, unit] : _units)
+        units.push_back(unit);
+    return units;
+}
+
+bool AdAdapterFactory::isAdOpen(AdShowType format) const {
+    return std::ranges::any_of(_units, [format](const auto& entry) {
+        return entry.second->getAdShowType() == format && entry.second->getShow().isOpen();
+    });
 }
 
 AdAdapter* AdAdapterFactory::getOrCreateAdapter(AdShowType format, const std::string& adId,

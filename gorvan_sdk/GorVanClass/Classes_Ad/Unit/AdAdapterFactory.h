@@ -15,6 +15,9 @@ public:
 
     /// Null for an unknown id.
     AdAdapter* getAdapter(const std::string& adId) const;
+    std::vector<AdAdapter*> getAdapters() const;
+    /// Whether an interstitial or a video covers the game, or may come up any moment.
+    bool isAdOpen(AdShowType format) const;
     // A unit that exists is returned as it is, whatever its kind and platform.
     AdAdapter* getOrCreateAdapter(AdShowType format, const std::string& adId, const std::string& platform);
     AdAdapter* getOrCreateBidderAdapter(AdType kind, const std::string& adId, const std::string& adKey,

@@ -35,6 +35,7 @@ void AdAdapterGorvan::preload(AdPreloadListener* listener) {
 
 void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
     _interstitialListener = listener;
+    beginShow();
     if (!AdUtils::shared()->isGorvanAdActivate())
         return failShow("Gorvan was set not to show");
     _isReady = false;
@@ -48,8 +49,8 @@ void AdAdapterGorvan::show(AdIntersitialShowListener* listener) {
 }
 
 void AdAdapterGorvan::sdkCallbackOnAdShow() {
-    awaitShow();
-    AdAdapter::sdkCallbackOnAdShow();
+    getShow().takeShown();
+    countImpression();
 }
 
 } // namespace ad

@@ -22,29 +22,27 @@ std::string reportedName(AdType kind) {
 
 } // namespace
 
-void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow() {
-    if (_awaitsPrice)
-        _recordTheAdShow(_ecpm);
-    _ecpm = AdWorthUtils::getInstance()->getEcpmForAdKey(_adId);
+void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow(float ecpm) {
     if (!isAdTypeAdmobAd(_kind) || !AdConfig::isAdmobMediation())
-        return _recordTheAdShow(_ecpm);
-    _awaitsPrice = true;
-    Scheduler::getInstance()->schedule(this, &AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer,
-                                       Timing::once(kPriceWait));
-}
-
-void AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer(float) {
-    _recordTheAdShow(_ecpm);
+        return _recordTheAdShow(ecpm);
+    const int impression = _oldest + static_cast<int>(_waiting.size());
+    _waiting.push_back(ecpm);
+    Scheduler::getInstance()->schedule(
+        this, timerOf(impression), [this](float) { onAdShowDelayRecordTimer(); }, Timing::once(kPriceWait));
 }
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdmobPaidEvent(float value) {
-    if (_awaitsPrice)
-        _recordTheAdShow(value > 0 && isPrice(value) ? value : _ecpm);
+    if (!_waiting.empty())
+        recordOldest(value > 0 && isPrice(value) ? value : _waiting.front());
 }
 
-void AdAdapterOnAdShowEvent::_recordTheAdShow(float price) {
-    _awaitsPrice = false;
-    Scheduler::getInstance()->unschedule(this, &AdAdapterOnAdShowEvent::onAdShowDelayRecordTimer);
+void AdAdapterOnAdShowEvent::recordOldest(float price) {
+    _waiting.pop_front();
+    Scheduler::getInstance()->unschedule(this, timerOf(_oldest++));
+    _recordTheAdShow(price);
+}
+
+void AdAdapterOnAdShowEvent::_recordTheAdShow(float price) const {
     AdWorthUtils::getInstance()->hasDisplayPlacementWithPrice(_adId, _kind, reportedName(_kind), price);
 }
 

@@ -3,6 +3,8 @@
 #include "engine/base/Ref.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/AdType.h"
 
+#include <deque>
+
 namespace ad {
 
 /// Records each impression of a unit with its worth, once. Where the network may name the price, it waits a moment for
@@ -11,19 +13,23 @@ class AdAdapterOnAdShowEvent : public engine::Ref {
 public:
     AdAdapterOnAdShowEvent(std::string adId, AdType kind) : _adId(std::move(adId)), _kind(kind) {}
 
-    void sdkCallbackOnAdShow();
+    /// With the eCPM that holds unless the network names another one.
+    void sdkCallbackOnAdShow(float ecpm);
+    /// Of the oldest impression that still waits for it.
     void sdkCallbackOnAdmobPaidEvent(float value);
 
 private:
-    void onAdShowDelayRecordTimer(float);
-    void _recordTheAdShow(float price);
+    std::string timerOf(int impression) const { return std::to_string(impression); }
+    void onAdShowDelayRecordTimer() { recordOldest(_waiting.front()); }
+    void recordOldest(float price);
+    void _recordTheAdShow(float price) const;
 
     const std::string _adId;
     const AdType _kind;
-    /// From a show until it is recorded.
-    bool _awaitsPrice = false;
-    /// Of the last show, as it was known then: the unit's next bid replaces it.
-    float _ecpm = 0;
+    /// The eCPMs of those that wait for a price, oldest first.
+    std::deque<float> _waiting;
+    /// The number of the oldest of them.
+    int _oldest = 0;
 };
 
 } // namespace ad

@@ -1,6 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdPlatformUtils.h"
 
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdAdapterFactory.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/PreloadLimiter.h"
 #include "gorvan_sdk/GorVanClass/Platform/JavaClass.h"
 
@@ -8,6 +9,12 @@ namespace ad {
 namespace {
 
 constexpr gorvan::JavaClass kAdLayer("com/facebook/appevents/a/AdUtils");
+
+/// Whoever asks for it: what is reported next is of a new show.
+void beginShow(const std::string& adId) {
+    if (AdAdapter* unit = AdAdapterFactory::getInstance()->getAdapter(adId))
+        unit->beginShow();
+}
 
 } // namespace
 
@@ -52,10 +59,12 @@ void AdPlatformUtils::callNativeBidQueryPrice(const std::string& adId, float flo
 }
 
 void AdPlatformUtils::show(const std::string& adId) {
+    beginShow(adId);
     kAdLayer.run("show", adId);
 }
 
 void AdPlatformUtils::showWithAlpha(const std::string& adId, float alpha) {
+    beginShow(adId);
     kAdLayer.run("showWithAlpha", adId, alpha);
 }
 

@@ -46,6 +46,19 @@ public:
     static void setDebugMode(bool on);
 
     // For callers outside this repository.
+    static void callNativePlatformAdapters(int platform, const std::string& appId) {
+        initPlatformAdapters(platform, appId);
+    }
+    static void callNativePlatformAdapters(int platform, const std::string& appId, const std::string& extra) {
+        initPlatformAdapters(platform, appId, extra);
+    }
+    static void callNativeInit(const std::string& adKey, const std::string& adId, AdType kind) {
+        init(adKey, adId, kind);
+    }
+    static bool callNativeRelease(const std::string& adId) { return release(adId); }
+    static void callNativeAddRequestTiming(const std::string& adId, AdShowType format) {
+        notifyAddRequestTiming(adId, format);
+    }
     static void callNativeSetBidFloor(const std::string& adId, float floor);
     static bool release(const std::string& adId);
     static void showWithAlpha(const std::string& adId, float alpha);

@@ -162,6 +162,39 @@ TEST_F(HouseAds, AReplyReplacesTheListOnlyWhenTheGatewayAcknowledges) {
     }
 }
 
+TEST_F(HouseAds, LeaveTheDiskWithTheLastPlacementThatOffersThem) {
+    offer("a");
+    offer("b");
+    fetch();
+    GorvanAd strip("162");
+    const auto namesAfterRequestOf = [&](GorvanAd& placement) {
+        placement.requestAdArray("device");
+        tick(10);
+        std::set<std::string> names;
+        for (const auto& entry : fs::directory_iterator(localFolder() + "house_ads"))
+            names.insert(entry.path().filename());
+        return names;
+    };
+    EXPECT_THAT(namesAfterRequestOf(strip), ElementsAre("a", "b"));
+    offers.erase(offers.begin());
+    EXPECT_THAT(namesAfterRequestOf(*positions.getGorvanInterstitialAd("0")), ElementsAre("a", "b"));
+    EXPECT_THAT(namesAfterRequestOf(strip), ElementsAre("b"));
+}
+
+TEST_F(HouseAds, StayOnScreenForAsLongAsThePlayerLikes) {
+    offer("a");
+    startWithHousePool();
+    showInterstitial();
+    phone.leaveFor(30);
+    skip(100);
+    EXPECT_EQ(outcome, "");
+    EXPECT_TRUE(phone.ads().getAdShowing());
+    tap(onScreen("btnClose"));
+    runFor(4);
+    EXPECT_EQ(outcome, "closed");
+    EXPECT_FALSE(phone.ads().getAdShowing());
+}
+
 TEST_F(HouseAds, TheyTakeTurnsAndThoseWithoutTheirFilesArePassedOver) {
     offer("broken", {{"broken/picture.png", "x"}});
     Files files = adNamed("b");

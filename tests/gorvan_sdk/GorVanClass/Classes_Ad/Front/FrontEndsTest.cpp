@@ -183,8 +183,8 @@ TEST_F(FrontEnds, AShowThatTheNetworkNeverAnswersHasFailedAfterTenSecondsOfGame)
     showVideo("video");
     skip(5);
     leaveFor(600);
-    skip(4);
-    EXPECT_THAT(heard, IsEmpty());
+    skip(9);
+    EXPECT_THAT(heard, IsEmpty()) << "an ad may have covered the game, which it would still report";
     skip(2);
     EXPECT_THAT(std::exchange(heard, {}), UnorderedElementsAre("6 No answer", "video closes"));
 
@@ -192,7 +192,7 @@ TEST_F(FrontEnds, AShowThatTheNetworkNeverAnswersHasFailedAfterTenSecondsOfGame)
     show();
     tick(3);
     EXPECT_EQ(onScreen(), "dear") << "what did not come up is not tried again";
-    EXPECT_EQ(bidder("bid").getState(), AdBidderState::REQUETING_PRICE) << "it bids again";
+    EXPECT_EQ(bidder("bid").getState(), AdBidderState::INIT) << "it does not bid for a while";
     close();
     EXPECT_THAT(std::exchange(heard, {}), ElementsAre("1 "));
 
@@ -274,6 +274,7 @@ TEST_F(FrontEnds, AnAdGreetsThePlayerUnlessTheSdkSentThemAway) {
     showVideo("video");
     for (int trip = 0; trip < 4; ++trip) {
         greets();
+        skip(70);
         EXPECT_EQ(onScreen(), "dear video") << "trip " << trip;
         if (trip == 2)
             network.watchToEnd();

@@ -81,8 +81,10 @@ TEST_F(AdUnit, TimesOutTakesALateAdAndLetsItExpire) {
     EXPECT_EQ(ad.getStateString(), "LoadFailed");
     ASSERT_TRUE(runUntil([&] { return ad.isReady(); }));
 
+    engine::Clock::shiftWall(-3600);
     engine::Clock::advance(1199);
     EXPECT_TRUE(ad.isReady());
+    EXPECT_NEAR(ad.getRequestStartTime() + ad.getRequestTime(), engine::Clock::now(), 1) << "since 1970";
     engine::Clock::advance(1);
     EXPECT_FALSE(ad.isReady());
     EXPECT_THAT(heard, ElementsAre("timed out", "loaded", "first callback", "expired"));

@@ -1,0 +1,45 @@
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/Show.h"
+
+#include <utility>
+
+namespace ad {
+
+void Show::begin(const Show& last, std::optional<float> bid) {
+    _expectsShown = last._isShown || last._expectsShown;
+    _bid = bid;
+}
+
+// Before there is any sign of this ad, it may be the last one's that is reported to have closed.
+bool Show::takeClosed() {
+    if (_expectsShown && !_isShown && !_gameWasLeft)
+        return false;
+    return !std::exchange(_isOver, true);
+}
+
+void Show::giveUp() {
+    _isGivenUp = true;
+    _caller.onReward = nullptr;
+}
+
+float Show::getPatience() const {
+    constexpr float kForAnAnswer = 10;
+    /// Behind a full-screen ad the game stands still. Once it runs again, the ad has gone.
+    constexpr float kAfterTheReturn = 10;
+    constexpr float kBesideTheGame = 60;
+    if (_gameWasLeft)
+        return kAfterTheReturn;
+    return _isShown ? kBesideTheGame : kForAnAnswer;
+}
+
+// Callbacks are taken out before they are called, for they may start the next show.
+void Show::payReward() {
+    if (const auto onReward = std::exchange(_caller.onReward, nullptr))
+        onReward();
+}
+
+void Show::answer(bool shown, const std::string& message) {
+    if (const auto onEnd = std::exchange(_caller.onEnd, nullptr))
+        onEnd(shown, message);
+}
+
+} // namespace ad
