@@ -87,6 +87,7 @@ bool AdAdapter::isResting() const {
 }
 
 void AdAdapter::failShow(const std::string& message) {
+    Scheduler::getInstance()->unschedule(this, kShowTimer);
     _show->giveUp();
     uncoverGame();
     if (_interstitialListener)
