@@ -162,8 +162,11 @@ void MBubbleMng::updatePlasterBubbleNum() {
         else if (!game().isUsedPower(power::kAngel))
             return MPlasterBubble::smother(victim);
     }
-    for (const int index : overgrown)
-        MPlasterBubble::overgrow(_board.at(index));
+    for (const int index : overgrown) {
+        // A large bubble that loses its own cell takes the others along.
+        if (MBubble* victim = _board.at(index))
+            MPlasterBubble::overgrow(victim);
+    }
 }
 
 void MBubbleMng::updateCreateBubbleLogic() {

@@ -173,6 +173,15 @@ TEST_F(Turns, APlasterTakesOneCellOfALargeBubble) {
     EXPECT_EQ(count([](int id) { return id == BubbleId::Hidden; }), 0);
 }
 
+TEST_F(Turns, TwoPlastersMayTakeTheHeadAndAnotherCellOfOneLargeBubble) {
+    for (int round = 0; round < 8; ++round) {
+        load("148 . 107 . . 107 . . 107 / . 107 1010 . 107 1010 . 107 1010");
+        pass(5);
+        for (const auto [index, bubble] : board().getBubbleMap())
+            EXPECT_TRUE(board().getOwnerOfCell(index)) << index;
+    }
+}
+
 TEST_F(Turns, APlasterOnABuddyLosesTheLevelUnlessTheAngelGuardsIt) {
     for (const bool guarded : {true, false}) {
         load("148 . . 107 / . . 11 11", Judged::Yes);
