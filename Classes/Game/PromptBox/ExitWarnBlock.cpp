@@ -11,6 +11,7 @@ using namespace engine;
 ExitWarnBlock::ExitWarnBlock() {
     bindText("lbStr", "1100");
     bindOptionalMember("roleNode", _roleHolder);
+    bindWrapper("m_pLyWrapper");
     bindControl("onOkClick", &ExitWarnBlock::onOkClick);
     bindControl("onCloseClick", &ExitWarnBlock::onCloseClick);
 }

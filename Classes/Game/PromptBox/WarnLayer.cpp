@@ -3,6 +3,7 @@
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 
 WarnLayer::WarnLayer() {
+    bindWrapper("m_pLyWrapper");
     bindControl("onCloseClick", &WarnLayer::playCloseAnim);
 }
 
