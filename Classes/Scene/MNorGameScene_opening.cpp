@@ -19,6 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* kRescueBuddiesText = "1201";
+constexpr const char* kRescueOneBuddyText = "1202";
 constexpr const char* kClearTopText = "1119";
 constexpr int kShotsForColourPreview = 3;
 
@@ -27,8 +28,9 @@ void describeGoal(QCoreLayer* prompt) {
     const bool buddies = level->getIsHaveBuddyLevel();
     const int count =
         buddies ? MBubbleMng::getInstance()->getNumOfBuddyBubbles() : MMapData::kMaxBuddyNum - level->getBuddyNum();
+    const char* rescue = count == 1 ? kRescueOneBuddyText : kRescueBuddiesText;
     if (auto* label = prompt->getSbxVarByName<Label>("lbDec"))
-        label->setString(GetText::Shared()->getStr(buddies ? kRescueBuddiesText : kClearTopText));
+        label->setString(GetText::Shared()->getStr(buddies ? rescue : kClearTopText));
     if (auto* label = prompt->getSbxVarByName<Label>("lbDiamond"))
         label->setString(std::to_string(count));
 }

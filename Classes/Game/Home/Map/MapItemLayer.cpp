@@ -161,6 +161,7 @@ void MapItemLayer::updateFlowerShow() {
 void MapItemLayer::updateMapcell(int level) {
     QCoreLayer* button = getMapItemLevel(level);
     screen::setVisible(button, true);
+    screen::setVisible(getMapItemLabel(level), true);
     MapItemCell::refreshMapCell(button, level);
 }
 
