@@ -33,8 +33,10 @@ void KillBubble::onItemUsed(int itemType) {
 }
 
 void KillBubble::gameOverAnim() {
-    if (!GameModelController::getInstance()->isUsedPower(power::kDoomGuard))
-        AnimationController::getInstance()->playScreenAnimation("KillEffect", "open", {});
+    if (GameModelController::getInstance()->isUsedPower(power::kDoomGuard))
+        return;
+    AnimationController::getInstance()->playScreenAnimation("KillEffect", "open", {});
+    GameCenterController::getInstance()->efx_roleLose();
 }
 
 void KillBubble::gameOver() {

@@ -4,7 +4,9 @@
 #include "Classes/Game/GameUI/BuddyLayer.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Tool/CreateBubbleItem.h"
+#include "engine/audio/Audio.h"
 #include "engine/text/Label.h"
+#include "nimbrel/host/KivAudio.h"
 #include "tests/support/Classes/TextBoard.h"
 #include "tests/support/engine/LogCapture.h"
 
@@ -83,6 +85,40 @@ TEST_F(Effects, EveryKindHasAllThatItShowsWhenItBurstsOrFalls) {
     EXPECT_EQ(log.lines(), std::vector<std::string>{});
     effects().playBubbleAnimation("NormalEffect0", "no such timeline", {});
     EXPECT_EQ(log.countOf("no such timeline"), 1);
+}
+
+/// Hears the code and the scenes.
+class Ear : public kivprotocol::KivAudioImpl {
+public:
+    void playAudio(const std::string&) override { ++sounds; }
+    int sounds = 0;
+};
+
+TEST_F(Effects, EveryKindThatShowsMoreThanItsColourIsHeard) {
+    using namespace BubbleId;
+    const auto ear = std::make_shared<Ear>();
+    kivprotocol::KivAudio::getInstance()->setAudioImpl(ear);
+    engine::Audio::getInstance()->setPlayListener([&](const auto&) { ++ear->sounds; });
+    load("0");
+    for (const Kind& kind : kKinds) {
+        MBubble* bubble = MBubLoader::matchBubble(kind.firstId);
+        // Colours are heard by the chain, and a freed buddy sings by itself.
+        const bool isColor = bubble && !bubble->isSpecial() && !(kind.traits & (TakesShots | GivesShots));
+        if (!bubble || isColor || kind.traits & HoldsBuddy)
+            continue;
+        board().putBubbleInGrid(bubble, {5, 5}, false);
+        ear->sounds = 0;
+        bubble->explode(0);
+        runFor(0.1f);
+        EXPECT_TRUE(ear->sounds > 0 || shown() == 0) << kind.name;
+        // The dragon's waves, above all.
+        settle();
+        board().deleteBubbleWithLayer({5, 5});
+        effects().getAnimationNode()->removeAllChildren();
+        effects().getAnimationBubbleNode()->removeAllChildren();
+    }
+    engine::Audio::getInstance()->setPlayListener({});
+    kivprotocol::KivAudio::getInstance()->setAudioImpl(std::make_shared<kivprotocol::KivAudioImpl>());
 }
 
 TEST_F(Effects, AScoreCountsAtOnceAndShowsAfterItsDelay) {
