@@ -22,9 +22,21 @@ install_missing() {
 
     say "Installing with apt, which takes a few minutes: $missing"
     [ "$(id -u)" = 0 ] || { as_root=(sudo); sudo -v; }
-    quietly build/apt.log "${as_root[@]}" apt-get update
+    quietly build/apt.log update_packages "${as_root[@]}"
     quietly build/apt.log "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -y --no-install-recommends $missing
+        apt-get -o DPkg::Lock::Timeout=600 install -y --no-install-recommends $missing
+}
+
+# update_packages [sudo]: waits for another apt, as on a machine that has just started; "update" has no option for it.
+update_packages() {
+    local output
+    for _ in {1..120}; do
+        output=$("$@" env LC_ALL=C apt-get update 2>&1) && return
+        [[ $output == *"Could not get lock"* ]] || break
+        sleep 5
+    done
+    echo "$output"
+    return 1
 }
 
 # build PRESET TARGET...
