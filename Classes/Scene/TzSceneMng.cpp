@@ -6,23 +6,20 @@
 #include "Classes/Game/RollRing/DebugWindow.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
+#include "Classes/Scene/Clouds.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/GetText.h"
-#include "Classes/Tool/QCoreLayer.h"
 #include "engine/base/Random.h"
-#include "engine/draw/ParticleSystem.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
-#include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr const char* kCloudsFile = "OpenDance";
 constexpr int kCloudsZ = 10000;
 constexpr int kFirstLuckyBoxLevel = 39;
 
@@ -124,48 +121,20 @@ void TzSceneMng::resetGameByGameVideo() {
 
 void TzSceneMng::startScene(int target) {
     _target = target;
-    auto* clouds = QCoreLayer::Layer(kCloudsFile);
-    if (!clouds || !screen::comingScene())
-        return switchToTarget();
-
-    CoreFunc::swallowTouches(clouds);
-    if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad")) {
-        sparkles->setPositionType(ParticleSystem::PositionType::Free);
-        clouds->setCallFuncCallback(whileAlive(sparkles, [sparkles](Node*, int) { sparkles->stopSystem(); }));
-    }
-    screen::comingScene()->addChild(clouds, kCloudsZ);
-    screen::play(clouds, "in", [this, shown = WeakPtr<Node>(clouds)] { startSceneFinished(shown); });
+    clouds::close(screen::comingScene(), kCloudsZ, [this](Node* closed) { startSceneFinished(closed); });
 }
 
-void TzSceneMng::startSceneFinished(Node* clouds) {
-    startSceneAdFinished(clouds);
+void TzSceneMng::startSceneFinished(Node* closed) {
+    startSceneAdFinished(closed);
 }
 
-void TzSceneMng::startSceneAdFinished(Node* layer) {
-    const RefPtr<QCoreLayer> clouds = &dynamic_cast<QCoreLayer&>(*layer);
-    clouds->removeFromParentAndCleanup(false);
+void TzSceneMng::startSceneAdFinished(Node* closed) {
     switchToTarget();
-    coverOutgoingScene();
-    screen::comingScene()->addChild(clouds, kCloudsZ);
-    screen::play(clouds, "out", [this, shown = WeakPtr<Node>(clouds)] { startSceneFinished2(shown); });
-    if (auto* sparkles = clouds->getSbxVarByName<ParticleSystem>("quad"))
-        sparkles->setPositionType(ParticleSystem::PositionType::Grouped);
+    clouds::open(closed, kCloudsZ);
 }
 
-void TzSceneMng::coverOutgoingScene() {
-    const Director* director = Director::getInstance();
-    if (!director->getRunningScene() || !director->getNextScene())
-        return;
-    const RefPtr<Node> still = screen::effect(kCloudsFile);
-    if (auto* player = nimbrel::KIVAnimationManager::fromNode(still))
-        player->refreshStatusOnFirstFream(player->getSequenceId("out"), 0);
-    CoreFunc::swallowTouches(still);
-    director->getRunningScene()->addChild(still, kCloudsZ);
-    CoreFunc::DelaySchedule([still](float) { still->removeFromParent(); }, this, 0);
-}
-
-void TzSceneMng::startSceneFinished2(Node* clouds) {
-    clouds->removeFromParent();
+void TzSceneMng::startSceneFinished2(Node* opened) {
+    opened->removeFromParent();
 }
 
 void TzSceneMng::switchToTarget() {

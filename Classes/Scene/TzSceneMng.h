@@ -38,16 +38,14 @@ public:
 
     /// Lets the clouds close over the running scene, switches to the target and lets them open again.
     void startScene(int target);
-    void startSceneFinished(engine::Node* clouds);
-    void startSceneAdFinished(engine::Node* clouds);
-    void startSceneFinished2(engine::Node* clouds);
-    /// A scene that is being replaced is drawn, and takes touches, until the next frame begins, while the clouds have
-    /// already moved on. A still of them stands in.
-    void coverOutgoingScene();
+    void startSceneFinished(engine::Node* closed);
+    void startSceneAdFinished(engine::Node* closed);
 
     void runScene(engine::Scene* scene);
 
     // For callers outside this repository.
+    /// Takes clouds away that have opened; those of `startScene` go by themselves.
+    void startSceneFinished2(engine::Node* opened);
     int getGameState() const { return _gameState; }
     bool getIsStartFinished() const { return _startFinished; }
     void setIsStartFinished(bool finished) { _startFinished = finished; }

@@ -6,11 +6,11 @@
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/KivInterstitialAd/GorvanGameOverIconAdLayer.h"
+#include "Classes/Scene/Clouds.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "engine/base/Strings.h"
-#include "engine/draw/ParticleSystem.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kDialogZ = 2000;
 constexpr int kCloudsZ = 10011;
-constexpr const char* kCloudsFile = "OpenDance";
 
 } // namespace
 
@@ -87,21 +86,11 @@ void MGameRestartLayer::leaveFor(std::function<void()> next) {
 }
 
 void MGameRestartLayer::restartBehindClouds() {
-    QCoreLayer* clouds = screen::trailEffect(kCloudsFile);
-    screen::addTo(stage::scene(), clouds, kCloudsZ);
-    CoreFunc::swallowTouches(clouds);
-    if (auto* sparks = clouds->getSbxVarByName<ParticleSystem>("quad"))
-        clouds->setCallFuncCallback([sparks](Node*, int) { sparks->stopSystem(); });
-
-    const auto restart = [this] {
-        if (!stage::scene())
-            return;
+    const auto restart = [this](Node* closed) {
         screen::remove(_covered);
         screen::remove(this);
         GameCenterController::getInstance()->restart();
-        QCoreLayer* parting = screen::effect(kCloudsFile);
-        stage::scene()->addChild(parting, kCloudsZ);
-        screen::playAndRemove(parting, "out");
+        clouds::open(closed, kCloudsZ);
     };
-    screen::playAndRemove(clouds, "in", whileAlive(this, restart));
+    clouds::close(stage::scene(), kCloudsZ, whileAlive(this, restart));
 }

@@ -4,12 +4,12 @@
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
+#include "Classes/Scene/Clouds.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "Classes/Tool/Sound.h"
-#include "engine/draw/ParticleSystem.h"
 
 using namespace engine;
 
@@ -20,16 +20,12 @@ constexpr int kCloudsZ = 10002;
 constexpr int kStoryCloudsZ = 10003;
 constexpr int kStoryLock = 128;
 
-void cover(Node* scene, Node* layer, int z) {
-    if (!scene || !layer)
-        return;
-    CoreFunc::swallowTouches(layer);
-    scene->addChild(layer, z);
-}
-
 Node* addStoryClouds() {
     Node* clouds = CreateBubbleItem::LoadFromSBXI("CloudEffect1");
-    cover(screen::comingScene(), clouds, kStoryCloudsZ);
+    if (clouds) {
+        CoreFunc::swallowTouches(clouds);
+        screen::comingScene()->addChild(clouds, kStoryCloudsZ);
+    }
     return clouds;
 }
 
@@ -59,7 +55,7 @@ void tellStory() {
     });
 }
 
-void onCovered() {
+void enterHome() {
     MMainUsedScene* scene = TzSceneMng::getInstance()->getUIScene();
     if (!scene)
         return;
@@ -69,19 +65,13 @@ void onCovered() {
         tellStory();
     else if (isNewPlayer)
         MainLayer::toOneLevel();
-
-    TzSceneMng::getInstance()->coverOutgoingScene();
-    Node* clouds = screen::effect("OpenDance");
-    cover(screen::comingScene(), clouds, kCloudsZ);
-    screen::playAndRemove(clouds, "out", [] { screen::showInterstitial("Before"); });
 }
 
 } // namespace
 
 void startTitleTransition(Node* scene) {
-    QCoreLayer* clouds = screen::trailEffect("OpenDance");
-    if (auto* sparks = clouds->getSbxVarByName<ParticleSystem>("quad"))
-        clouds->setCallFuncCallback(whileAlive(sparks, [sparks](Node*, int) { sparks->stopSystem(); }));
-    cover(scene, clouds, kCloudsZ);
-    screen::playAndRemove(clouds, "in", onCovered);
+    clouds::close(scene, kCloudsZ, [](Node* closed) {
+        enterHome();
+        clouds::open(closed, kCloudsZ, [] { screen::showInterstitial("Before"); });
+    });
 }
