@@ -20,7 +20,7 @@ namespace {
 
 constexpr float kBalloonPause = 0.2f;
 
-GameModelController& game() {
+GameModelController& gameControl() {
     return *GameModelController::getInstance();
 }
 
@@ -67,7 +67,7 @@ void MBubbleMng::applyItem(int itemType) {
 }
 
 void MBubbleMng::shootStartBubblesLogic() {
-    game().beginTurn();
+    gameControl().beginTurn();
     runPhase(TurnPhase::ShotStart);
     clearSelected();
     for (auto [index, bubble] : _board) {
@@ -83,8 +83,8 @@ void MBubbleMng::validateBubble() {
         return;
     BubbleList shoved;
     shot->getShootAnimArray(shoved);
-    game().setEliminateNumStatistics(0);
-    game().setDropNumStatistics(0);
+    gameControl().setEliminateNumStatistics(0);
+    gameControl().setDropNumStatistics(0);
 
     const float time = resolve(shot);
     if (shot->getID() != BubbleId::Fire)
@@ -96,7 +96,7 @@ void MBubbleMng::validateBubble() {
 void MBubbleMng::missShot() {
     // A side shot may have left itself there.
     _shot = nullptr;
-    game().missCombo();
+    gameControl().missCombo();
     endTurn(dropBubbles(0), 0);
 }
 
@@ -115,7 +115,7 @@ void MBubbleMng::validateBubble(Vec2 cell) {
 }
 
 void MBubbleMng::validateDelay(float dropTime, float checkDelay) {
-    if (game().isGameWin()) {
+    if (gameControl().isGameWin()) {
         dropAllBubbles(0);
         return;
     }
@@ -143,9 +143,9 @@ void MBubbleMng::updateShootBubbleCombeLogic(float wait) {
         return;
     const BubbleComboState state = _shot->getShootComboState();
     if (state == BubbleComboState::Break)
-        game().missCombo();
+        gameControl().missCombo();
     else
-        game().gainCombo(_shot->getScreenPosition(), state == BubbleComboState::Burst ? 1 : 0, wait);
+        gameControl().gainCombo(_shot->getScreenPosition(), state == BubbleComboState::Burst ? 1 : 0, wait);
 }
 
 void MBubbleMng::updatePlasterBubbleNum() {
@@ -159,7 +159,7 @@ void MBubbleMng::updatePlasterBubbleNum() {
             continue;
         if (!MBubble::holdsBuddy(victim->getID()))
             overgrown.insert(victim->getCellIndex());
-        else if (!game().isUsedPower(power::kAngel))
+        else if (!gameControl().isUsedPower(power::kAngel))
             return MPlasterBubble::smother(victim);
     }
     for (const int index : overgrown) {
@@ -170,7 +170,7 @@ void MBubbleMng::updatePlasterBubbleNum() {
 }
 
 void MBubbleMng::updateCreateBubbleLogic() {
-    if (!game().isUsedPower(power::kCreatorGuard))
+    if (!gameControl().isUsedPower(power::kCreatorGuard))
         runPhase(TurnPhase::Spawn);
 }
 
@@ -196,7 +196,7 @@ void MBubbleMng::updateBubbleSpdrLogic() {
 
 void MBubbleMng::updateBuddyBubbleState() {
     clearSelected();
-    const bool guarded = game().isUsedPower(power::kAngel);
+    const bool guarded = gameControl().isUsedPower(power::kAngel);
     bool anyInDanger = false;
     for (auto [index, bubble] : _board) {
         auto* buddy = MBubble::holdsBuddy(bubble->getID()) ? dynamic_cast<MBuddyBubble*>(bubble) : nullptr;
@@ -309,8 +309,8 @@ float MBubbleMng::handleComboEffect(float time) {
     if (VqPlantformController::getInstance()->getShootFeedBack() != VqPlantformController::kShootFeedBackCombo)
         return time;
     using enum GameCenterController::ComboType;
-    const float dropped = game().getDropNumStatistics();
-    const float total = dropped + game().getEliminateNumStatistics();
+    const float dropped = gameControl().getDropNumStatistics();
+    const float total = dropped + gameControl().getEliminateNumStatistics();
     if (dropped < 10 && total < 15)
         return time;
     return time +

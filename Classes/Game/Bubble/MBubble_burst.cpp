@@ -29,7 +29,7 @@ MBubbleMng& board() {
     return *MBubbleMng::getInstance();
 }
 
-GameModelController& game() {
+GameModelController& gameControl() {
     return *GameModelController::getInstance();
 }
 
@@ -156,22 +156,22 @@ CreateBubbleItem* MBubble::playEffectOnScreen(const BubbleEffect& effect, bool o
 }
 
 void MBubble::explodeScore(float time) {
-    _scoringTurn = game().getTurn();
+    _scoringTurn = gameControl().getTurn();
     after(time, [this] { explodeScoreDelay(); });
 }
 
 void MBubble::explodeScoreDelay() {
-    const int score = 2 * std::max(game().getComboOfTurn(_scoringTurn), 1) + 8;
-    game().addScore(getPosition(), score, _id, 0);
-    game().addCurExplodeScore(score);
+    const int score = 2 * std::max(gameControl().getComboOfTurn(_scoringTurn), 1) + 8;
+    gameControl().addScore(getPosition(), score, _id, 0);
+    gameControl().addCurExplodeScore(score);
 }
 
 void MBubble::scoreAsPowerShot(float time) {
     if (!_powerShot)
         return MBubble::explodeScore(time);
-    const int score = 50 + 6 * game().getCombo();
-    game().addScore(getPosition(), score, _id, time);
-    game().addCurExplodeScore(score);
+    const int score = 50 + 6 * gameControl().getCombo();
+    gameControl().addScore(getPosition(), score, _id, time);
+    gameControl().addCurExplodeScore(score);
 }
 
 float MBubble::amx_disappear(float time) {
@@ -208,13 +208,13 @@ void MBubble::explodeDelayFinished() {
 
 void MBubble::amx_disappear_callback(float time) {
     explodeEffectDelay(time);
-    game().addScreenScore(getPosition(), 10 * board().nextBonusPop() + 100, _id, getExplodeEffectTime());
+    gameControl().addScreenScore(getPosition(), 10 * board().nextBonusPop() + 100, _id, getExplodeEffectTime());
     amx_disappear(0);
     explodeSoundCallback();
 }
 
 void MBubble::explodeSoundCallback() {
-    game().addCurDropNum();
+    gameControl().addCurDropNum();
     playSinglePop();
 }
 
@@ -224,13 +224,13 @@ float MBubble::drop(float time) {
     setNormalSleep(false);
     _exploding = true;
     stopAllActions();
-    game().addCurDropScore(isSpecial() ? 50 : 20);
+    gameControl().addCurDropScore(isSpecial() ? 50 : 20);
     if (_spider)
         after(time, [this] { spdrDrop(); });
 
     const float landing = dropEffect(time);
     leaveGrid(landing);
-    _scoringTurn = game().getTurn();
+    _scoringTurn = gameControl().getTurn();
     after(landing + kDropScorePause, [this] { dropScore(); });
     if (_snow)
         after(landing + getDropEffectTime(), [this] { dropSnow(); });
@@ -280,7 +280,7 @@ void MBubble::dropExplodeEffect() {
 }
 
 void MBubble::dropScore(float time) {
-    game().addScreenScore(getScreenPosition(), 4 * game().getDropCombo(_scoringTurn) + 20, _id, time);
+    gameControl().addScreenScore(getScreenPosition(), 4 * gameControl().getDropCombo(_scoringTurn) + 20, _id, time);
 }
 
 void MBubble::toBox2dBubbleCallback() {

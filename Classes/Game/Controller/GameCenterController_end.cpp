@@ -46,7 +46,7 @@ MBubbleMng& board() {
     return *MBubbleMng::getInstance();
 }
 
-GameModelController& game() {
+GameModelController& gameControl() {
     return *GameModelController::getInstance();
 }
 
@@ -109,7 +109,7 @@ bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     const float comboEnd = board().handleComboEffect(delay);
     if (won)
         winLevel(goal, delay, comboEnd != 0);
-    else if (game().outOfStep())
+    else if (gameControl().outOfStep())
         runOutOfSteps(goal, delay);
     else
         after(delay, [] { board().moveToRightPlace(); });
@@ -139,7 +139,7 @@ void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
     if (goal == Goal::FirstRow)
         board().addNoBuddyBubbleFlyDelay();
     popBonusBubbles(_winDelay);
-    game().setGameWin(true);
+    gameControl().setGameWin(true);
     // Whoever leaves during the celebration has won all the same.
     saveResult();
 }
@@ -199,7 +199,7 @@ void GameCenterController::gameFailed() {
 }
 
 void GameCenterController::gameAfterFailed() {
-    game().saveStar(0);
+    gameControl().saveStar(0);
     openEndPopup(false);
 }
 
@@ -208,10 +208,10 @@ bool GameCenterController::doesLossCostLife() {
 }
 
 void GameCenterController::openEndPopup(bool won) {
-    game().getGameModel()->setIsOver(true);
+    gameControl().getGameModel()->setIsOver(true);
     if (MNorGameScene* scene = stage::scene()) {
         scene->closeGameTouch();
-        scene->updateMGameOverLayer(won, game().getGameLevel());
+        scene->updateMGameOverLayer(won, gameControl().getGameLevel());
     }
 }
 
@@ -219,7 +219,7 @@ float GameCenterController::popBonusBubbles(float delay) {
     const Node* pivot = stage::role() ? stage::role()->getNodeTouch() : nullptr;
     const Vec2 from = CoreFunc::ConvertToSmartScaleSpace(pivot ? pivot->getWorldPosition() : Origin);
     if (MGameLayer* gameLayer = stage::gameLayer())
-        gameLayer->popBubbles(game().getStepNum(), delay, from);
+        gameLayer->popBubbles(gameControl().getStepNum(), delay, from);
     if (BuddyLayer* buddies = stage::buddyLayer())
         buddies->buddiesCheer();
     return delay;
@@ -246,8 +246,8 @@ void GameCenterController::gameSuccess() {
 
 void GameCenterController::showYouWin(bool finish) {
     const int heartType = VqPlantformController::getInstance()->getHertPowerType();
-    const bool spider =
-        heartType == VqPlantformController::kHertPowerUnlimited && game().getGameLevel() >= kFirstLevelWithSpiderBanner;
+    const bool spider = heartType == VqPlantformController::kHertPowerUnlimited &&
+                        gameControl().getGameLevel() >= kFirstLevelWithSpiderBanner;
     const auto done = [this, spider, finish] {
         if (!spider)
             finish ? gameSuccessAnimFinished() : showYouWinFinish();
@@ -274,24 +274,24 @@ void GameCenterController::gameSuccessAnimFinished() {
     saveResult();
     openEndPopup(true);
     NotificationCenter::getInstance()->post(MPlayerData::kInfoUpdateNotification);
-    if (game().isGameWin()) {
-        if (game().getGameLevel() >= kFirstLevelWithoutTempVip)
+    if (gameControl().isGameWin()) {
+        if (gameControl().getGameLevel() >= kFirstLevelWithoutTempVip)
             SetIsTempVip(false);
         winReport::send(ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon));
     }
-    game().setGameWin(true);
+    gameControl().setGameWin(true);
 }
 
 void GameCenterController::saveResult() {
     MPlayerData* player = MPlayerData::getInstance();
-    const int level = game().getGameLevel();
+    const int level = gameControl().getGameLevel();
     MPlayerLevel* record = player->getUserLevel(level);
-    const int gainedStars = game().getGameStars() - _starsBefore;
+    const int gainedStars = gameControl().getGameStars() - _starsBefore;
     if (gainedStars > 0) {
         player->setGainStars(gainedStars);
-        record->setStars(game().getGameStars());
+        record->setStars(gameControl().getGameStars());
     }
-    record->setHighScore(std::max(record->getHighScore(), game().getGameScore()));
+    record->setHighScore(std::max(record->getHighScore(), gameControl().getGameScore()));
 
     const bool unlocksNext = level == player->getLastLevel();
     const bool isSaved = _outcome.isSaved(unlocksNext || gainedStars > 0);
@@ -299,10 +299,10 @@ void GameCenterController::saveResult() {
         player->savePlayerData(level, record);
     else if (isSaved)
         player->updatePlayerData(level, record);
-    if (game().isGameWin())
+    if (gameControl().isGameWin())
         winReport::keep();
 }
 
 void GameCenterController::gameLevelPass() {
-    Settings::getInstance()->setString(format("%s%d", "islevelPass", game().getGameLevel() + 1), "win");
+    Settings::getInstance()->setString(format("%s%d", "islevelPass", gameControl().getGameLevel() + 1), "win");
 }
