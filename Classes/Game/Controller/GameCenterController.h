@@ -105,6 +105,14 @@ public:
 
     // For callers outside this repository.
     void resume() {}
+    void efx_roleHurry() {}
+    void showExitWarning() {}
+    void gameOverRetry() {}
+    void returnMainScene() {}
+    void onRetryBack() {}
+    void openSetting() {}
+    void clickBubbleGuide() {}
+    void lockForTime() {}
     void beforeGameFailed(float delay);
     void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
     bool isPopFinished() const { return _outcome.isPopFinished(); }

@@ -89,6 +89,10 @@ public:
     int getScreenHeight() const { return 960; }
     bool isSuperShooter() const { return false; }
     int getBubbleMissCombeNum() const { return 0; }
+    void addSkillPoint(int) {}
+    void addCoin(int) {}
+    void saveGameOverType(int) {}
+    void showComboScore(engine::Vec2) {}
 
 private:
     GameModelController() = default;

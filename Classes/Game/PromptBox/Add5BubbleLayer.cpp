@@ -34,14 +34,14 @@ Add5BubbleLayer::Add5BubbleLayer() {
     bindText("lbDesc", "1200");
     bindMember("sbxVideobtn", _videoButton);
     bindWrapper("controlNode");
-    bindControl("onCloseClick", &Add5BubbleLayer::playCloseAnim);
+    bindControl("onCloseClick", [this] { playCloseAnim(); });
 }
 
 Add5BubbleLayer* Add5BubbleLayer::Layer() {
     return SceneFile("Add5BubbleLayer2").with<Add5BubbleLayer>("Add5BubbleLayer").read<Add5BubbleLayer>();
 }
 
-void Add5BubbleLayer::onLoaded() {
+void Add5BubbleLayer::setContent() {
     if (_videoButton)
         _videoButton->setButtonCallback([this](Ref*, ControlEvent) { onVideoClick(); });
 }

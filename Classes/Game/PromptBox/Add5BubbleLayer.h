@@ -17,8 +17,13 @@ public:
     /// The end of the countdown declines too, unless a video is showing.
     void completedAnimationSequenceNamed(const std::string& name, int sequenceId, int tag) override;
 
+    // For callers outside this repository.
+    /// Has the video button answer; the offer does so by itself.
+    void setContent();
+    void playCloseAnim(bool) { playCloseAnim(); }
+
 private:
-    void onLoaded() override;
+    void onLoaded() override { setContent(); }
     void onVideoClick();
     void onReward();
     void onVideoClosed();

@@ -51,6 +51,7 @@ public:
     int getFbGameOverCount() const { return _gameOverAdsUsed; }
 
     // For callers outside this repository.
+    void onExit() {}
     void closeWarnLayer() { close(_warning); }
     bool isWarnLayer() const { return _warning.isOpen(); }
     void closeExitWarnBlock() { close(_exitQuestion); }

@@ -9,6 +9,10 @@ public:
 
     static WarnLayer* Layer(const std::string& file);
     void playCloseAnim() override;
+
+    // For callers outside this repository.
+    /// The box keeps touches from what lies below it anyway.
+    void setContent() {}
 };
 
 using WarnLayerLoader = LoaderOf<WarnLayer>;

@@ -10,6 +10,9 @@ public:
     static MSettingView* Layer();
     void playCloseAnim() override;
 
+    // For callers outside this repository.
+    void onCloseClick() { playCloseAnim(); }
+
 private:
     void setContent();
     void onQuitClick();
