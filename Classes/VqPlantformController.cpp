@@ -81,7 +81,7 @@ void VqPlantformController::onVideoFinishCallBackFinish2() {
     GameModelController::getInstance()->addBubbleNum(kRewardShots);
     const auto* scene = TzSceneMng::getInstance()->getGameScene();
     if (auto* launcher = scene ? scene->getShootLayer() : nullptr)
-        launcher->usePre1AsShoot();
+        launcher->refreshShootBubble();
 }
 
 void VqPlantformController::kivInterstitialAdCallback(const std::string& position) {

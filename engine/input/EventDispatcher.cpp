@@ -95,7 +95,7 @@ bool EventDispatcher::isBlocked(const Node* node) const {
     return std::ranges::any_of(_touchListeners, [node](EventListener* each) {
         const Node* cover = each->_node;
         if (!static_cast<TouchListener*>(each)->isBlocker || !each->_enabled || !cover || !cover->isRunning() ||
-            !cover->isShown() || !cover->isDrawnAbove(node))
+            cover->areListenersPaused() || !cover->isShown() || !cover->isDrawnAbove(node))
             return false;
         while (cover && cover != node)
             cover = cover->getParent();

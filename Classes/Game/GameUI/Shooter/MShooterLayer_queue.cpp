@@ -39,6 +39,7 @@ bool hasSwapItem() {
     return screen::game()->isUsedPower(power::kSwap);
 }
 
+/// Also ends whatever the bubble was doing, as on its way into the queue.
 void putAt(MBubble* bubble, Node* parent, const Vec2& place) {
     if (!bubble)
         return;
@@ -48,6 +49,8 @@ void putAt(MBubble* bubble, Node* parent, const Vec2& place) {
     bubble->setPosition(place);
     bubble->setRotation(0);
     bubble->setScale(1);
+    bubble->setOpacity(255);
+    bubble->setVisible(true);
 }
 
 /// A bubble of the board's last colour, so that the first shot has something to hit.
@@ -113,9 +116,9 @@ void MShooterLayer::initShootBubble() {
 
     _queue.put(BubbleQueue::kHand, matchLowestBubble());
     fillQueue();
+    updateBubblesStatus();
     // The item's intro shows it.
     screen::setVisible(getPre2(), false);
-    updateBubblesStatus();
 }
 
 /// As many bubbles are loaded as shots are left, up to the three that the swap item turns.

@@ -288,8 +288,11 @@ void MShooterLayer::shootCompletedAll() {
     const int steps = screen::game()->getStepNum();
     if (steps <= kStepsToRequestVideo)
         AdController::getInstance()->setIsRequestRewardVideo(true);
+    // A quick shot may find the hand loaded again, for the board as it was before.
+    if (getShootBubble())
+        showBubbleLight();
     if (steps > 0)
-        usePre1AsShoot();
+        refreshShootBubble();
 }
 
 void MShooterLayer::playTurn() {

@@ -2,6 +2,7 @@
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
+#include "engine/input/EventDispatcher.h"
 
 using namespace engine;
 
@@ -45,6 +46,9 @@ void MShooterLayer::onTouchMoved(Touch* touch) {
 }
 
 void MShooterLayer::onTouchEnded(Touch* touch) {
+    // Something has come over the board since the finger went down.
+    if (touch && EventDispatcher::getInstance()->isBlocked(this))
+        return cancelAim();
     clearPropsEffect();
     endPose();
     const bool aimed = _role->moveSlingshot(touch);

@@ -178,30 +178,29 @@ TEST_F(Session, PointsStillOnTheirWayAreSavedWithTheWin) {
     EXPECT_GT(player().getUserLevel(LevelIndex)->getHighScore(), 100'000);
 }
 
-TEST_F(Session, WhoeverLeavesUnderTheBannerKeepsTheStarsAndTheWinIsReportedOnce) {
+TEST_F(Session, WhoeverLeavesAWonLevelKeepsItsStarsAndTheWinIsReportedOnce) {
     auto* statistics = GorvanFile::getInstance();
-    const int reported = statistics->gLFN();
-    const auto startAgain = [] {
-        player().getPlayerData();
-        winReport::send();
-    };
-    load("1 11 / *1", Judged::Yes);
-    game().setStepNum(9);
-    land();
-    ASSERT_TRUE(runUntil([&] { return timesHeard("_JM_Win") > 0; }));
-    ASSERT_FALSE(game().getGameModel()->getIsOver());
-    startAgain();
-    EXPECT_EQ(player().getUserLevel(LevelIndex)->getStars(), game().getGameStars());
-    EXPECT_EQ(player().getUserLevel(LevelIndex)->getHighScore(), game().getGameScore());
-    EXPECT_EQ(statistics->gLFN(), reported + 1);
-    startAgain();
-    EXPECT_EQ(statistics->gLFN(), reported + 1);
-
-    load("1 11 / *1", Judged::Yes);
-    land();
-    playToTheEnd();
-    startAgain();
-    EXPECT_EQ(statistics->gLFN(), reported + 2);
+    int reported = statistics->gLFN();
+    std::set<bool> over;
+    // From the decision to well after the dialog has opened.
+    for (const float seconds : {0.0f, 0.5f, 1.0f, 1.5f, 2.5f, 4.0f, 12.0f}) {
+        player().updatePlayerData(LevelIndex, MPlayerLevel::create());
+        load("1 11 / *1", Judged::Yes);
+        game().setStepNum(9);
+        land();
+        runFor(seconds);
+        over.insert(game().getGameModel()->getIsOver());
+        ++reported;
+        for (int start = 0; start < 2; ++start) {
+            player().getPlayerData();
+            winReport::send();
+            const MPlayerLevel* saved = player().getUserLevel(LevelIndex);
+            EXPECT_EQ(saved->getStars(), game().getGameStars()) << seconds;
+            EXPECT_EQ(saved->getHighScore(), saved->getStars() > 0 ? game().getGameScore() : 0) << seconds;
+            EXPECT_EQ(statistics->gLFN(), reported) << seconds;
+        }
+    }
+    EXPECT_EQ(over.size(), 2u);
 }
 
 TEST_F(Session, AWinIsSavedEvenWhenItsBannerCannotBeRead) {

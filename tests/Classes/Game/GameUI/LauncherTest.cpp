@@ -9,9 +9,15 @@
 #include "Classes/Game/GameUI/Shooter/MoveAimLine.h"
 #include "Classes/Game/GameUI/Shooter/PathTracer.h"
 #include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/PromptBox/PromptBoxController.h"
+#include "Classes/Scene/GameSceneOrder.h"
+#include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Tool/CoreFunc.h"
 #include "Classes/VqPlantformController.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/input/EventDispatcher.h"
+#include "engine/text/Label.h"
 #include "tests/support/Classes/PlayedLevel.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
 
@@ -48,6 +54,22 @@ protected:
     }
 
     static void load(int id) { launcher()->setShootBubble(MBubLoader::matchBubble(id)); }
+
+    /// The bubbles that the character holds or has beside it, or none when one of them is not seen as it should be.
+    static size_t loadedOnScreen() {
+        size_t count = 0;
+        for (const Node* place : {stage::role()->getNodeTouch(), stage::role()->getSpShooter()}) {
+            for (const Node* child : place->getChildren()) {
+                if (!dynamic_cast<const MBubble*>(child))
+                    continue;
+                if (!child->isShown() || child->getScale() != 1 || child->getOpacity() != 255 ||
+                    child->getRotation() != 0)
+                    return 0;
+                ++count;
+            }
+        }
+        return count;
+    }
 
     /// The bubbles that wait in their cells for those that fly there.
     static int unseen() {
@@ -211,6 +233,43 @@ TEST_F(Launcher, AQuickSecondShotLeavesTheHandEmptyOnlyUntilTheQueueIsQuiet) {
     EXPECT_TRUE(launcher()->isFlying()) << "the hand was loaded by the landing only";
 }
 
+TEST_F(Launcher, TheQueueIsWholeAgainWhateverAHastyPlayerHasDone) {
+    // Each pair bursts with one shot, for more shots or for fewer.
+    const std::string pairs = "0 30 1 21 2 32 3 23 4 34 0\n 0 20 1 31 2 22 3 33 4 24\n";
+    FakeAds ads;
+    PromptBoxController* prompts = PromptBoxController::getController();
+    Random chance(11);
+    int checked = 0;
+    for (int round = 0; round < longRun(6, 300); ++round) {
+        SCOPED_TRACE(round);
+        const int most = round % 2 == 0 ? 2 : 3;
+        play("steps 7\n" + kMixedRows + pairs,
+             {.items = most == 3 ? std::map<int, int>{{power::kSwap, 1}} : std::map<int, int>{}});
+        for (int deed = 0; deed < 25; ++deed) {
+            if (prompts->isAdd5BubbleLayer()) {
+                ASSERT_EQ(game()->getStepNum(), 0);
+                prompts->closeAdd5BubbleLayerFinish();
+                VqPlantformController::getInstance()->onVideoFinishCallBack("");
+            }
+            switch (chance.below(8)) {
+            case 0:
+            case 1: stage::role()->onBtnChangeClicked(); break;
+            case 2: load(BubbleId::Bomb); break;
+            case 3: launcher()->recoverShootBubble(); break;
+            default: release(atAngle(chance.range(-75, 75)));
+            }
+            runFor(chance.range(0, 0.8f));
+        }
+        settle(5);
+        if (!launcher()->canShoot())
+            continue;
+        ++checked;
+        EXPECT_GE(std::ssize(queueIds()), std::min(game()->getStepNum(), most));
+        EXPECT_EQ(loadedOnScreen(), queueIds().size()) << "each is seen, at rest, and no other";
+    }
+    EXPECT_GT(checked, 2);
+}
+
 TEST_F(Launcher, TheDragonsShowLetsNoShotThrough) {
     std::string tall;
     for (int pair = 0; pair < 8; ++pair)
@@ -224,6 +283,13 @@ TEST_F(Launcher, TheDragonsShowLetsNoShotThrough) {
         release(atAngle(20));
         EXPECT_EQ(game()->getStepNum(), steps) << seconds;
     }
+
+    land();
+    settle();
+    finger().touchBegan(atAngle(20));
+    CoreFunc::LockScreenForSec(1, GameSceneOrder::kPopup);
+    finger().touchEnded(atAngle(20));
+    EXPECT_EQ(game()->getStepNum(), 7) << "aimed before the show, and let go in it";
 }
 
 TEST_F(Launcher, SwapsTwoBubblesOrRotatesThree) {
@@ -281,9 +347,28 @@ TEST_F(Launcher, AHastyShotLeavesTheCreatorsBubbleItsTimeAndItsCell) {
     EXPECT_EQ(boardIds().size(), 11u + 2 + 2) << "two shots, and a bubble of the creator after each";
 }
 
-TEST_F(Launcher, ExtraShotsComeWithTheirIntro) {
-    play("steps 9\n" + kMixedRows, {.items = {{power::kExtraShots, 6}, {power::kAimLine, 1}}});
+TEST_F(Launcher, TheItemsAreShownOneAfterTheOther) {
+    MNorGameScene* scene =
+        play("steps 9\n" + kMixedRows, {.items = {{power::kExtraShots, 6}, {power::kAimLine, 1}, {power::kSwap, 1}}});
     EXPECT_EQ(game()->getStepNum(), 15);
+    runFor(5);
+
+    const double start = Clock::monotonicSeconds();
+    const auto when = [&](const std::function<bool()>& happens) {
+        EXPECT_TRUE(runUntil(happens, 10));
+        return Clock::monotonicSeconds() - start;
+    };
+    const auto shown = [](const char* name) { return [name] { return find(name) && find(name)->isShown(); }; };
+    const float aimLine = stage::role()->getSbxVarByName<QCoreLayer>("sbxRole")->getAnimTime("huan");
+    const float thirdBubble = QCoreLayer::Layer("ThreeTurnEffect")->getAnimTime("1") + 0.3f;
+    // The first does not wait for the prompt that the level opens with.
+    const float end = scene->usedPowerEffect(7);
+    EXPECT_NEAR(when(shown("ThreeTurnEffect")), aimLine, 0.05);
+    EXPECT_NEAR(when(shown("AddBubbleEffect")), aimLine + thirdBubble, 0.05);
+    EXPECT_NEAR(when([] { return launcher()->getPre2()->isVisible(); }), aimLine + thirdBubble, 0.05);
+    const auto* counter = dynamic_cast<const Label*>(stage::role()->getLbStepNum());
+    EXPECT_NEAR(when([=] { return counter->getString() == "21"; }), aimLine + thirdBubble + 2.23f, 0.05);
+    EXPECT_NEAR(end, aimLine + thirdBubble + 1.667f, 0.01);
 }
 
 TEST_F(Launcher, PreviewsABlastOnTheLandingCellUntilTheAimIsLeft) {
@@ -295,6 +380,20 @@ TEST_F(Launcher, PreviewsABlastOnTheLandingCellUntilTheAimIsLeft) {
     EXPECT_EQ(marker->getPosition(), MMap::Grid2ScreenLocation({3, 3}));
     finger().touchMoved(atAngle(100));
     EXPECT_FALSE(marker->isVisible());
+
+    load(BubbleId::Earthquake);
+    const auto shaking = [] {
+        int count = 0;
+        for (const auto [index, bubble] : MBubbleMng::getInstance()->getBubbleMap())
+            count += bubble->getRotation() != 0;
+        return count;
+    };
+    finger().touchMoved(targetFor({3, 3}));
+    runFor(0.1f);
+    EXPECT_GT(shaking(), 5);
+    finger().touchMoved(atAngle(100));
+    runFor(0.1f);
+    EXPECT_EQ(shaking(), 0);
 }
 
 TEST_F(Launcher, TheFirstLevelDimsAllButWhatTheLoadedBubbleCanJoin) {
