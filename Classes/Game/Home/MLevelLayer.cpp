@@ -11,6 +11,7 @@
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/GetText.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/Tool/Sound.h"
@@ -29,6 +30,9 @@ namespace {
 /// Up to here a finger points at the start button of the newest level.
 constexpr int kLastGuidedLevel = 5;
 constexpr float kFingerSeconds = 1.0f / 3;
+/// The longest that the two clicks of a double click lie apart.
+constexpr float kDoubleClickSeconds = 0.5f;
+constexpr int kShieldZ = 1000;
 
 std::string filterTitle(int mode) {
     constexpr std::array kTitles{"所有玩家模式", "成功玩家模式", "失败玩家模式", "退出玩家模式"};
@@ -64,6 +68,15 @@ MLevelLayer::MLevelLayer() {
 
 MLevelLayer* MLevelLayer::Layer() {
     return SceneFile("MLevelLayer").read<MLevelLayer>();
+}
+
+/// The second click of a double click on the map would start the level before the player has seen which it is.
+void MLevelLayer::onLoaded() {
+    setKeyboardEnabled(true);
+    Node* shield = Node::create();
+    CoreFunc::swallowTouches(shield);
+    shield->runAction(act::sequence({act::delay(kDoubleClickSeconds), act::removeSelf()}));
+    addChild(shield, kShieldZ);
 }
 
 void MLevelLayer::onEnter() {

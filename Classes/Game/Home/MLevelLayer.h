@@ -37,7 +37,7 @@ public:
     GuideFingerLayer* getGuideFingerLayer() const { return _guideFinger; }
 
 private:
-    void onLoaded() override { setKeyboardEnabled(true); }
+    void onLoaded() override;
     bool loadReplay() const;
     void enterLevel();
     void showReplayPanel();

@@ -100,6 +100,16 @@ TEST_F(WayIntoALevel, IsClosedInPlaybackWithoutARecord) {
     EXPECT_EQ(clouds(), 1);
 }
 
+TEST_F(WayIntoALevel, StartsNoLevelUnseenByADoubleClickOnTheMap) {
+    goToMapAt(3);
+    offer(3);
+    for (const int started : {0, 1}) {
+        runFor(0.3f);
+        tap(find("btnStart"));
+        EXPECT_EQ(clouds(), started);
+    }
+}
+
 TEST_F(WayIntoALevel, ReplaysTheRecordThatATesterStepsTo) {
     goToMapAt(3);
     overlay.write("gameVideo_level_4.plist", "<plist><array><string>" + recordOfLevel4(ScreenRecordController::kWon) +
