@@ -37,7 +37,7 @@ void LifeCounter::updateTime() {
     }
     lifeClock::refill();
     const bool refilling = !lifeClock::isFull();
-    if (std::exchange(_refillShown, refilling) != refilling)
+    if (std::exchange(_refillShown, refilling) != std::optional(refilling))
         showRefill(refilling);
     if (refilling) {
         lifeClock::showCountdown(_minutes, _seconds);

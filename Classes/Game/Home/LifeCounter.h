@@ -2,6 +2,8 @@
 
 #include "Classes/Tool/QCoreLayer.h"
 
+#include <optional>
+
 namespace engine {
 class ControlButton;
 class Label;
@@ -52,5 +54,6 @@ private:
     engine::WeakPtr<engine::Label> _gain;
     int _shownCount = 0;
     bool _inPlace = true;
-    bool _refillShown = false;
+    /// What the last tick has switched; the first one always does.
+    std::optional<bool> _refillShown;
 };

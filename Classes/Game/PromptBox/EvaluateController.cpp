@@ -30,10 +30,13 @@ void EvaluateController::open(bool outsideMap) {
     // The home settings stay open under the dialog that they ask for.
     const int z =
         MSettingController::getController()->isSettingViewUI() ? MSettingController::kHomeSettingsZ : kDialogZ;
-    if (Node* dialog = _dialog.open(screen::frontScene(), z, [=] { return EvaluateLayer::Layer(outsideMap); })) {
-        umEvent(outsideMap ? "EvaluateOpen" : "EvaluateOpenMap");
-        MNorUIScene::adjustCenterNodePosition(dialog, 0.5f, 0.5f);
-    }
+    const auto build = [=] {
+        EvaluateLayer* dialog = EvaluateLayer::Layer(outsideMap);
+        if (dialog)
+            umEvent(outsideMap ? "EvaluateOpen" : "EvaluateOpenMap");
+        return dialog;
+    };
+    MNorUIScene::adjustCenterNodePosition(_dialog.open(screen::frontScene(), z, build), 0.5f, 0.5f);
 }
 
 bool EvaluateController::openOnMapIfDue(int lastLevel) {

@@ -52,6 +52,16 @@ TEST_F(Lives, ComeBackOneEveryHalfHour) {
     }
 }
 
+TEST_F(Lives, AtFiveACounterThatStandsAloneHasNeitherClockNorPlus) {
+    for (const int lives : {5, 4}) {
+        startWith(lives, 1800);
+        LifeValueNode* alone = LifeValueNode::Layer();
+        alone->updateTime();
+        for (const char* name : {"lbMinute", "lbSecond", "spAdd"})
+            EXPECT_FALSE(alone->findDescendant(name)->isVisible()) << name << ", " << lives << " lives before";
+    }
+}
+
 TEST_F(Lives, RefillByThemselvesWhileTheMapIsShown) {
     startWith(3, 1797);
     runFor(1.5f);

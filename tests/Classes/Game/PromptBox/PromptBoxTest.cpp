@@ -1,6 +1,8 @@
+#include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/AdPromptController.h"
+#include "Classes/Game/PromptBox/EvaluateController.h"
 #include "Classes/Game/PromptBox/MAlertBox.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Scene/TzSceneMng.h"
@@ -83,6 +85,28 @@ TEST_F(PromptBoxes, TheExitQuestionEndsTheApp) {
     runFor(1);
     tap(find("okBtn"));
     EXPECT_TRUE(Director::getInstance()->isEnding());
+}
+
+TEST_F(PromptBoxes, MoveTheBannerOutOfTheirWay) {
+    goToMapAt(2);
+    EvaluateController* rating = EvaluateController::getInstance();
+    const auto expectPosition = [&](const char* position, const std::function<void()>& open) {
+        java.forgetCalls();
+        open();
+        runFor(0.2f);
+        EXPECT_THAT(java.calls("SetBannerOffsetForPosition"), testing::ElementsAre(java::Arguments{position}));
+    };
+    expectPosition("102", [] { MapLevelController::getInstance()->openLevelLayer(1); });
+    expectPosition("105", [] { AdPromptController::getInstance()->open(); });
+    expectPosition("105", [=] { rating->open(true); });
+    const std::vector<std::string> called = java.calledMethods();
+    EXPECT_LT(std::ranges::find(called, "onEvent"), std::ranges::find(called, "SetBannerOffsetForPosition"))
+        << "the rating is reported before it is shown";
+
+    EXPECT_THAT(java.calls("SetBannerOffsetForLastPosition"), testing::IsEmpty());
+    rating->closeEvaluateFinish();
+    AdPromptController::getInstance()->close();
+    EXPECT_EQ(java.calls("SetBannerOffsetForLastPosition").size(), 2u);
 }
 
 TEST_F(PromptBoxes, TwoQuickRequestsForHelpLeaveOnePrompt) {

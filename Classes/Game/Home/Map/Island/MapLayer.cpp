@@ -19,6 +19,11 @@ using namespace engine;
 namespace {
 
 constexpr float kTapSlop = 50;
+// The nodes of a slot carry its number, counted from 1, on top of these.
+constexpr int kCobwebTag = 100;
+constexpr int kButtonTag = 30000;
+constexpr int kLabelTag = 40000;
+constexpr int kStarTag = 50000;
 // A button's sample is named by kind and look. Kinds without samples of their own look normal.
 constexpr std::array kKindNames{"sp", "diamond", "rotate", "sp", "blue", "sp"};
 constexpr std::array kLookNames{"ShadowSample", "LightSample", "LightSample3Star"};
@@ -145,10 +150,10 @@ void MapLayer::initLevelUi() {
 }
 
 MapLayer::Slot MapLayer::createMapBtn(Vec2 position, Node* parent, int level) const {
-    const auto add = [&](const std::string& name) {
+    const auto add = [&](const std::string& name, int tag) {
         auto* sprite = engine::create<Sprite>(sampleFrame(name));
         placeLike(sprite, sample(name), position);
-        parent->addChild(sprite);
+        parent->addChild(sprite, 0, tag + getMapBtnTag(level));
         return sprite;
     };
     const int last = lastLevel();
@@ -156,7 +161,7 @@ MapLayer::Slot MapLayer::createMapBtn(Vec2 position, Node* parent, int level) co
     Slot slot;
     slot.level = level;
 
-    slot.button = add("spShadowSample");
+    slot.button = add("spShadowSample", kButtonTag);
     if (const Sprite* light = sample("spLightSample")) {
         slot.button->setScale(light->getScaleX(), light->getScaleY());
         slot.button->setAnchorPoint(light->getAnchorPoint());
@@ -165,11 +170,11 @@ MapLayer::Slot MapLayer::createMapBtn(Vec2 position, Node* parent, int level) co
     slot.button->setSpriteFrame(buttonFrame(level, level <= last ? open : Look::Shadow));
 
     if (screen::isStoryMode()) {
-        slot.cobweb = add("spCobWebSample");
+        slot.cobweb = add("spCobWebSample", kCobwebTag);
         slot.cobweb->setVisible(levelExists(last + 1) && level > (last < kDecade ? kLastSpunLevel : last));
     }
     for (int star = 0; star < kStars; ++star)
-        slot.stars[star] = add(starSample(star, true));
+        slot.stars[star] = add(starSample(star, true), kStarTag * (star + 1));
     showStars(slot, stars);
     return slot;
 }
@@ -181,7 +186,7 @@ Label* MapLayer::createMapLabel(Node* parent, int level, Vec2 position) const {
     screen::setNumber(label, level + 1);
     placeLike(label, _labelSample, position);
     label->setVisible(level < lastLevel() || GameApplication::getIsLevelAllOpen());
-    parent->addChild(label);
+    parent->addChild(label, 0, kLabelTag + getMapBtnTag(level));
     return label;
 }
 

@@ -41,11 +41,11 @@ protected:
     /// The number on the label that stands at the level's place.
     std::string numberAt(int level) const {
         const Vec2 place = island->convertToWorldSpace(island->getTempBtnForLevel(level));
-        for (Node* child : island->getCurrentLableNode(level)->getChildren()) {
-            if (auto* label = dynamic_cast<Label*>(child); label && label->getWorldPosition().distance(place) < 10)
-                return label->getString();
-        }
-        return "none";
+        const int slot = island->getMapBtnTag(level);
+        const Node* button = island->getCurrentBatchNode(level)->getChildByTag(30000 + slot);
+        const auto* label = dynamic_cast<Label*>(island->getCurrentLableNode(level)->getChildByTag(40000 + slot));
+        const bool isThere = button && label && label->getWorldPosition().distance(place) < 10;
+        return isThere ? label->getString() : "none";
     }
 
     static MLevelLayer* dialog() { return MapLevelController::getInstance()->getMLevelLayer(); }
