@@ -3,6 +3,9 @@
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
+#include "Classes/Scene/TzSceneMng.h"
+#include "Classes/Tool/Sound.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/TaskPool.h"
 #include "engine/scene/Director.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
@@ -76,6 +79,23 @@ TEST_F(AdsInGame, EachPageShowsAnAdAndTheGameGoesOnAfterIt) {
         EXPECT_EQ(wentOn, 1) << name;
     }
     EXPECT_TRUE(network.banner());
+}
+
+TEST_F(AdsInGame, TheMusicRestsDuringAnAdAndTheMapHasItsOwnAgain) {
+    const auto music = [] {
+        std::string heard;
+        for (const engine::Audio::Voice& voice : engine::Audio::getInstance()->voices())
+            heard += voice.loop && !voice.paused ? voice.file : "";
+        return heard;
+    };
+    Sound::Shared()->playBackgroundMusic("_BGM_island_1.mp3");
+    screen::showInterstitial("After");
+    tick(3);
+    EXPECT_EQ(music(), "");
+    close();
+    EXPECT_EQ(music(), "_BGM_island_1.mp3");
+    TzSceneMng::getInstance()->openUIIslandScene();
+    EXPECT_EQ(music(), "_main_bgm.mp3");
 }
 
 TEST_F(AdsInGame, AVideoBuysShotsWhenTheyRunOut) {

@@ -194,6 +194,15 @@ TEST_F(Turns, APlasterOnABuddyLosesTheLevelUnlessTheAngelGuardsIt) {
     }
 }
 
+TEST_F(Turns, TheRedFrameOpensWithABuddysDangerAndClosesWithIt) {
+    load("148 . 102 107 / . . 11 11");
+    for (const bool guarded : {true, false, true}) {
+        game().getGameModel()->setIsUsedPower(power::kAngel, guarded);
+        pass();
+        EXPECT_EQ(find("AlertEffect")->isShown(), !guarded);
+    }
+}
+
 TEST_F(Turns, AKillBubbleEndsTheLevelUnlessBlastedOrTheLevelIsWon) {
     struct Case {
         const char* grid;
