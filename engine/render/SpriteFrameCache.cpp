@@ -29,7 +29,7 @@ Texture* loadPictureOf(const std::string& sheetFile, const std::string& path, co
     const std::string name = pictureOf(files->fullPath(path) == files->fullPath(sheetFile) ? sheetFile : path, sheet);
     Texture* texture = TextureCache::getInstance()->addImage(name);
     const std::string picture = files->fullPath(name);
-    const bool gaveWay = texture && texture->getPath() != picture;
+    const bool gaveWay = texture && files->fullPath(texture->getPath()) != picture;
     return gaveWay && folderOf(picture) == folderOf(path) ? nullptr : texture;
 }
 

@@ -12,24 +12,36 @@ namespace {
 /// What scene editors write for "no picture"; it gets no stand-in.
 constexpr std::string_view kNoPicture = "(null).tiff";
 
-std::string findPicture(const std::string& file) {
+/// Empty when the file is missing. It may be named from beside a patched file, and be packaged.
+std::string pathOf(const std::string& name) {
     const FileUtils* files = FileUtils::getInstance();
-    std::string path = files->fullPath(file);
-    if (path.empty() && file.starts_with('/')) { // It may be named from beside a patched file, and be packaged.
-        const auto hidden = files->fullPaths(file);
-        path = hidden.empty() ? "" : hidden.front();
-    }
-    if (path.empty() && EngineConfig::isPictureReplaceWebp())
-        path = files->fullPath(withExtension(file, ".webp"));
-    return path;
+    const std::string path = files->fullPath(name);
+    if (!path.empty() || !name.starts_with('/'))
+        return path;
+    const auto hidden = files->fullPaths(name);
+    return hidden.empty() ? path : hidden.front();
 }
 
-std::string findPictureOrStandIn(const std::string& file) {
-    if (std::string path = findPicture(file); !path.empty() || file == kNoPicture)
-        return path;
+struct Picture {
+    std::string name;
+    std::string path; ///< Its key, which tells nothing of its neighbours, for a packed file has another name.
+};
+
+Picture findPicture(const std::string& file) {
+    Picture picture{file, pathOf(file)};
+    if (picture.path.empty() && EngineConfig::isPictureReplaceWebp()) {
+        picture.name = withExtension(file, ".webp");
+        picture.path = FileUtils::getInstance()->fullPath(picture.name);
+    }
+    return picture;
+}
+
+Picture findPictureOrStandIn(const std::string& file) {
+    if (Picture picture = findPicture(file); !picture.path.empty() || file == kNoPicture)
+        return picture;
     log::warn("The picture %s is not on the search paths", file.c_str());
     const std::string standIn = EngineConfig::getDefaultEmptyPic();
-    return standIn.empty() ? standIn : findPicture(standIn);
+    return standIn.empty() ? Picture() : findPicture(standIn);
 }
 
 } // namespace
@@ -45,13 +57,13 @@ Texture* TextureCache::find(const std::string& key) const {
 }
 
 Texture* TextureCache::addImage(const std::string& file) {
-    const std::string path = findPictureOrStandIn(file);
+    const auto [name, path] = findPictureOrStandIn(file);
     if (path.empty())
         return nullptr;
     if (Texture* cached = find(path))
         return cached;
     Image image;
-    return image.initWithFile(path) ? addImage(std::move(image), path) : nullptr;
+    return image.initWithFile(name) ? addImage(std::move(image), path) : nullptr;
 }
 
 Texture* TextureCache::addImage(Image image, const std::string& key) {
@@ -66,8 +78,8 @@ Texture* TextureCache::addImage(Image image, const std::string& key) {
 }
 
 void TextureCache::addImageAsync(const std::string& file, Completion completion) {
-    const std::string path = findPictureOrStandIn(file);
-    const RefPtr<Texture> cached = find(path);
+    const Picture picture = findPictureOrStandIn(file);
+    const RefPtr<Texture> cached = find(picture.path);
     const auto image = std::make_shared<Image>();
 
     TaskPool* pool = TaskPool::getInstance();
@@ -76,11 +88,11 @@ void TextureCache::addImageAsync(const std::string& file, Completion completion)
     // A cached picture queues too, which keeps the completions in the order of asking.
     pool->enqueue(
         TaskPool::Kind::Pictures,
-        [image, path, wanted = !cached && !path.empty()] {
+        [image, name = picture.name, wanted = !cached && !picture.path.empty()] {
             if (wanted)
-                image->initWithFile(path);
+                image->initWithFile(name);
         },
-        [this, image, path, cached, completion = std::move(completion)] {
+        [this, image, path = picture.path, cached, completion = std::move(completion)] {
             const RefPtr<Texture> texture =
                 cached ? _textures.try_emplace(path, cached).first->second.get() : addImage(std::move(*image), path);
             if (completion)
@@ -89,12 +101,12 @@ void TextureCache::addImageAsync(const std::string& file, Completion completion)
 }
 
 bool TextureCache::reloadTexture(const std::string& file) {
-    const std::string path = findPicture(file);
+    const auto [name, path] = findPicture(file);
     Texture* cached = find(path);
     if (!cached)
         return addImage(file) != nullptr;
     Image image;
-    if (!image.initWithFile(path))
+    if (!image.initWithFile(name))
         return false;
     const std::string origin = image.getFile();
     if (!cached->init(std::move(image), origin))
@@ -105,7 +117,7 @@ bool TextureCache::reloadTexture(const std::string& file) {
 
 Texture* TextureCache::getTextureForKey(const std::string& fileOrKey) const {
     Texture* texture = find(fileOrKey);
-    return texture ? texture : find(findPicture(fileOrKey));
+    return texture ? texture : find(findPicture(fileOrKey).path);
 }
 
 void TextureCache::removeTextureForKey(const std::string& fileOrKey) {

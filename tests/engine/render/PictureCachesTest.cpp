@@ -48,6 +48,29 @@ TEST_F(PictureCaches, ADisplayGetsTheDenseTwinsAtTheOldSizeWhileItIsLarge) {
     EXPECT_EQ(misfit->getImage().getWidth(), 10);
 }
 
+TEST_F(PictureCaches, APackedPictureFindsItsDenseTwin) {
+    struct : PackedAssets {
+        void rename(std::string&, std::string& file) override {
+            file = file == "c.png" ? "1.bin" : file == "c@2x.png" ? "2.bin" : file;
+        }
+        std::optional<Bytes> cached(const std::string&) override { return {}; }
+        void decode(const std::string&, Bytes&) override {}
+    } packer;
+    FileUtils* files = FileUtils::getInstance();
+    const std::string package = files->makeTemporaryFolder();
+    pictureOf({"rg"}).savePng(package + "/1.bin");
+    pictureOf({"rg"}, 20).savePng(package + "/2.bin");
+    files->setPackageFolder(package);
+    files->setPackedAssets(&packer);
+    Texture* packed = textures.addImage("c.png");
+    for (const auto& [pixelsPerPoint, width] : {std::pair{2.0f, 40}, {0.5f, 20}}) {
+        densePictures::setPixelsPerPoint(pixelsPerPoint);
+        support::tick(2);
+        EXPECT_EQ(packed->getImage().getWidth(), width);
+    }
+    files->setPackedAssets(nullptr);
+}
+
 TEST_F(PictureCaches, GivesOnePremultipliedTextureAFileAndReloadsInPlace) {
     Image translucent(1, 1);
     translucent.at(0, 0) = {255, 100, 0, 51};
