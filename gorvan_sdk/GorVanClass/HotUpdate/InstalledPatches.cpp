@@ -48,6 +48,8 @@ void InstalledPatches::setFolder(const std::string& folder) {
     _folder = folder;
     for (LocalPatchInfo& patch : *_state.mutable_patches())
         relocate(patch, folder);
+    for (const LocalPatchInfo& patch : _state.patches())
+        undoCutCommit(patch);
 }
 
 LocalPatchInfo* InstalledPatches::findLocalPatch(const std::string& patchName) {
@@ -64,6 +66,11 @@ std::vector<std::string> searchPathsOf(const LocalState& state) {
     }
     std::ranges::reverse(paths);
     return paths;
+}
+
+/// What was taken out of the version that still holds returns: that commit did not come to its end.
+bool InstalledPatches::undoCutCommit(const LocalPatchInfo& patch) const {
+    return patch.version() == 0 || merge(deleteFolderOf(patch), patch);
 }
 
 std::set<std::string> InstalledPatches::foldersInUse() const {
@@ -110,8 +117,7 @@ bool InstalledPatches::isTidy(const LocalPatchInfo& patch) const {
 
 /// Goes through all folders, also after a failure.
 bool InstalledPatches::tidy(const LocalPatchInfo& patch) const {
-    // What was taken out of the version that still holds returns: that commit did not come to its end.
-    bool succeeded = merge(deleteFolderOf(patch), patch);
+    bool succeeded = undoCutCommit(patch);
     for (const std::string& folder : patch.temppaths())
         succeeded &= merge(folder, patch);
     for (const std::string& folder : patch.needdeletetemppaths())

@@ -19,10 +19,9 @@ std::vector<std::string> searchPathsOf(const LocalState& state);
 /// The patches that this device has: what the local state says of them, and their folders. In the folder of the hot
 /// update a patch has
 ///
-///     NAME___VERSION          its downloads; from the commit on, only its new
-///     files, and it is searched first NAME___VERSION_delete   the files that a
-///     commit takes out of that version NAME                    all else; the
-///     next run's tidying merges the first into it, and deletes the second
+/// - NAME___VERSION: its downloads; from the commit on, only its new files, and it is searched first
+/// - NAME___VERSION_delete: the files that a commit takes out of that version
+/// - NAME: all else; the next run's tidying merges the first into it, and deletes the second
 ///
 /// So a process may end at any moment: no step destroys what its repetition would need, and a commit that does not come
 /// to its end leaves the version that was there.
@@ -38,7 +37,8 @@ public:
 
     InstalledPatches(LocalState& state, Owner owner) : _state(state), _owner(std::move(owner)) {}
 
-    /// Full paths in the state follow; they may have come from another place or device.
+    /// Full paths in the state follow; they may have come from another place or device. A commit that the end of the
+    /// last process has cut is undone.
     void setFolder(const std::string& folder);
 
     /// Puts the downloads of a patch in their places. An operation that can never succeed is passed over; but when the
@@ -67,6 +67,7 @@ private:
     std::set<std::string> foldersInUse() const;
     bool isTidy(const LocalPatchInfo& patch) const;
     bool tidy(const LocalPatchInfo& patch) const;
+    bool undoCutCommit(const LocalPatchInfo& patch) const;
     bool merge(const std::string& folder, const LocalPatchInfo& patch) const;
 
     LocalState& _state;

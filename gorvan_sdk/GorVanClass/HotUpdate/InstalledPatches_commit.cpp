@@ -54,7 +54,7 @@ void InstalledPatches::_commitPatch(PatchUpdateInfo& patch) {
         tellOfChange();
         if (!isDone) {
             patch.set_commitstage(PATCH_COMMIT_ERROR);
-            merge(deleteFolderOf(*localPatch), *localPatch);
+            undoCutCommit(*localPatch);
             return;
         }
     }
@@ -64,8 +64,8 @@ void InstalledPatches::_commitPatch(PatchUpdateInfo& patch) {
     localPatch->add_temppaths(patch.patchfoldername());
     localPatch->set_version(patch.toversion());
     tellOfChange();
-    if (replacesItself) // Its delete folder would pass for that of a commit that
-                        // did not end.
+    // Its delete folder would pass for that of a commit that did not end.
+    if (replacesItself)
         FileUtils::getInstance()->removeFolder(deleteFolderOf(*localPatch));
 }
 

@@ -1,6 +1,7 @@
 #include "engine/base/Codecs.h"
 #include "engine/base/Random.h"
 #include "engine/files/Settings.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/gorvan_sdk/GorVanClass/HotUpdate/UpdatingApp.h"
 
@@ -173,6 +174,31 @@ TEST(HotUpdateRestart, ValuesThatWereCommittedButNotAppliedAreWrittenByTheNextSt
     installation.run([](Phone& phone) {
         UpdatingApp(phone).finishRun();
         EXPECT_EQ(Settings::getInstance()->getInt("coins"), 1);
+    });
+}
+
+TEST(HotUpdateRestart, ACommitThatWasCutLeavesTheOldVersionWholeFromTheStartOn) {
+    Installation installation;
+    updates().publishPatch("ui", 1, {{"gray.txt", "1"}, {"spark", "1"}});
+    installation.run([](Phone& phone) {
+        UpdatingApp app(phone);
+        app.finishRun();
+        app.run(); // Merges what the first has brought.
+        updates().publishPatch("ui", 2, {{"gray.txt", "2"}});
+        app.controller->stateObservers.append([](const auto&) {
+            if (contentOf("spark").empty())
+                Installation::killNow();
+        });
+        app.run();
+        ADD_FAILURE() << "the file was never taken out";
+    });
+    installation.run([](Phone& phone) {
+        server().takeOverNetwork();
+        Phone::configure("hot_update", "host", server().address());
+        GorvanSDK::ProgressSyncManager::getInstance()->setEnable(true);
+        const auto held = DataSave::holdSyncedFiles(); // So the first run cannot tidy up as yet.
+        phone.startSdk();
+        EXPECT_EQ(contentOf("gray.txt") + contentOf("spark"), "11");
     });
 }
 
