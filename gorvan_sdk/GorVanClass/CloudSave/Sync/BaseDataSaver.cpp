@@ -1,13 +1,11 @@
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/BaseDataSaver.h"
 
-#include "engine/base/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/Utils.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
-#include "gorvan_sdk/GorVanClass/Store/SQLiteManager.h"
 
 using namespace engine;
 
@@ -20,19 +18,7 @@ constexpr const char* kPreferencesKey = "__user_default_sync";
 
 const std::set<std::string> kPreferenceFiles = {Settings::kFileName, "VexelPrefsFiles.xml"};
 
-/// Empties the database's log into its file. That file then rests for a thousand pages of changes, and the log only
-/// grows, so a worker may copy the two while the game goes on writing.
-void settleDatabase() {
-    SQLiteManager::getInstance()->execute("PRAGMA wal_checkpoint(TRUNCATE)");
-}
-
-struct DatabaseSettler : ProgressSyncDelegate {
-    void onUploadStart() override { settleDatabase(); }
-};
-
 SyncData saveSpaces() {
-    if (isMainThread()) // Only the size is asked for, so no upload has started.
-        settleDatabase();
     constexpr std::size_t kRoomForPreferences = 512 << 10;
     auto [success, archive] =
         DataSave::getInstance()->getSyncData(ProgressSyncManager::kMostBytes - kRoomForPreferences);
@@ -57,7 +43,6 @@ BaseDataSaver::BaseDataSaver() {
     manager->registerSaveCallback(kPreferencesKey, savePreferences);
     manager->registerLoadCallback(kPreferencesKey, stagedSave::stagePreferences);
     manager->registerDownloadCommitCallback(kPreferencesKey, stagedSave::commitPreferences);
-    manager->registerProgressSyncDelegate(kSpacesKey, std::make_unique<DatabaseSettler>());
 }
 
 } // namespace GorvanSDK

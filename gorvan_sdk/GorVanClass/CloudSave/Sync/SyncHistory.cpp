@@ -3,6 +3,8 @@
 #include "engine/base/Codecs.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 
+#include <atomic>
+
 namespace GorvanSDK::syncHistory {
 namespace {
 
@@ -10,6 +12,9 @@ constexpr const char* kTimeKey = "SyncTime";
 constexpr const char* kDescriptionKey = "SyncDescription";
 constexpr const char* kDoubtKey = "SyncProgressDoubted";
 constexpr const char* kSentKey = "SyncSentSnapshots";
+
+/// In this run. The settings may be damaged while a full disk takes no notes.
+std::atomic<bool> isDoubted = false;
 
 DataSaveSpace& notes() {
     return *DataSave::getInstance()->InsyncSpace();
@@ -28,7 +33,7 @@ void remember(std::int64_t savedTime, const std::string& description) {
         return;
     notes().setInt64ForKey(kTimeKey, savedTime);
     notes().setStringForKey(kDescriptionKey, description);
-    notes().setBoolForKey(kDoubtKey, false);
+    notes().setBoolForKey(kDoubtKey, isDoubted = false);
 }
 
 std::int64_t lastSyncTime() {
@@ -36,16 +41,18 @@ std::int64_t lastSyncTime() {
 }
 
 void doubtProgress() {
-    notes().setBoolForKey(kDoubtKey, true);
+    notes().setBoolForKey(kDoubtKey, isDoubted = true);
 }
 
 bool isProgressLost(const std::string& description) {
     const auto progress = progressIn(description);
-    return notes().getBoolForKey(kDoubtKey) ||
+    return isDoubted || notes().getBoolForKey(kDoubtKey) ||
            (progress && progress < progressIn(notes().getStringForKey(kDescriptionKey)));
 }
 
 void rememberSent(const std::string& snapshot) {
+    if (isDoubted)
+        doubtProgress(); // There may be room for that note by now.
     constexpr std::size_t kMost = 8;
     auto sent = notes().getVectorForKey(kSentKey);
     if (sent.size() >= kMost)

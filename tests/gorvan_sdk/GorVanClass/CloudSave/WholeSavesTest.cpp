@@ -194,8 +194,6 @@ TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
         start();
         EXPECT_EQ(progress(), kNew + 1);
         manager().startSyncUploading(false, "", 0);
-        EXPECT_EQ(fs::file_size(FileUtils::getInstance()->getWritablePath() + "database.db-wal"), 0u)
-            << "or the database could change while it is copied";
         support::tick();
         EXPECT_EQ(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>(), 1)
             << "or the snapshot that was taken would count as a conflict";
@@ -203,19 +201,28 @@ TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
 }
 
 TEST_F(WholeSaves, LostSettingsDoNotReplaceWhatTheCloudHas) {
-    const auto lastSyncOfAnUpload = [](Phone& phone) {
-        start();
-        Settings::getInstance()->setInt("level", 1);
-        try3PTLogin(ThirdPartyPlatform::GameService, {});
-        manager().startSyncUploading(false, "12", 0);
-        support::tick(4);
-        Installation::report(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>());
+    const auto lastSyncOfAnUpload = [this](rlim_t roomAtTheStart) {
+        const auto reported = app.run([=](Phone& phone) {
+            fillDisk(roomAtTheStart);
+            start();
+            fillDisk(RLIM_INFINITY);
+            Settings::getInstance()->setInt("level", 1);
+            try3PTLogin(ThirdPartyPlatform::GameService, {});
+            manager().startSyncUploading(false, "12", 0);
+            support::tick(4);
+            Installation::report(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>());
+        });
+        return reported.at(0).asInt64();
     };
-    app.run(lastSyncOfAnUpload);
-    EXPECT_GT(app.run(lastSyncOfAnUpload).at(0).asInt64(), 0);
-    app.run([](Phone&) { fs::remove(Settings::getInstance()->folder() + '/' + Settings::kFileName); });
-    for (const char* run : {"the first start", "the next"})
-        EXPECT_EQ(app.run(lastSyncOfAnUpload).at(0).asInt64(), 0) << run;
+    lastSyncOfAnUpload(RLIM_INFINITY);
+    const Installation original = app;
+    for (const rlim_t room : {RLIM_INFINITY, rlim_t{0}}) {
+        app = copyOf(original);
+        EXPECT_GT(lastSyncOfAnUpload(RLIM_INFINITY), 0);
+        app.run([](Phone&) { fs::remove(Settings::getInstance()->folder() + '/' + Settings::kFileName); });
+        EXPECT_EQ(lastSyncOfAnUpload(room), 0) << "the first start, with room for " << room;
+        EXPECT_EQ(lastSyncOfAnUpload(RLIM_INFINITY), 0) << "the next";
+    }
 }
 
 TEST_F(WholeSaves, ACommitAtOnceTakesTheOpenDatabaseAlong) {
