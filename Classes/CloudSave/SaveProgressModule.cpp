@@ -24,7 +24,7 @@ constexpr const char* kStartFunction = "初始化";
 constexpr const char* kNotFetchedFunction = "下载失败";
 constexpr const char* kNotUnpackedFunction = "解压失败";
 
-/// In the local space: the results that the cloud has got.
+/// In the local space: the results of the last upload that the cloud has answered.
 constexpr const char* kSavedResultsKey = "SyncResults";
 
 DataSaveSpace& notes() {
@@ -101,13 +101,14 @@ bool SaveProgressModule::hasLateResults() {
 
 void SaveProgressModule::onUploadStart() {
     _sentResults = results();
+    notes().setStringForKey(kSavedResultsKey, {}); // Whatever cuts this upload short, there will be another.
 }
 
 void SaveProgressModule::onUploadEnd(const SaveSnapshotResult& result) {
-    if (result.success) {
+    if (result.success || result.onConflict)
         notes().setStringForKey(kSavedResultsKey, _sentResults);
+    if (result.success)
         _conflict.reset();
-    }
     if (!result.onConflict)
         _triedToReplace = 0;
     else if (!_choice)

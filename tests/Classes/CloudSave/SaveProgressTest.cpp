@@ -170,7 +170,19 @@ TEST_F(SaveProgress, WhatIsWonAfterTheLastLevelReachesTheCloudToo) {
     expectNone("after a defeat");
     GameModelController::getInstance()->setGameWin(true);
     goToTitle()->config();
-    expectUpload("after a win without more stars, which may have brought coins");
+    expectUpload("after a win without more stars, which may have brought items");
+
+    java.answer("saveSnapshot", {});
+    cloud.upload();
+    expectUpload("which nobody answers");
+    skip(31);
+    cloud.checkLoginStatus();
+    expectUpload("at the next start");
+    GorvanPlatform::getInstance()->saveSnapshotCallback(
+        conflict(std::to_string(MPlayerData::getInstance()->getLastLevel())));
+    tick(5);
+    cloud.checkLoginStatus();
+    expectNone("the cloud has refused the same before");
 }
 
 TEST_F(SaveProgress, AChoiceDuringAnUploadIsDoneWhenThatEnds) {
