@@ -33,14 +33,6 @@ RefPtr<Show> AdFullScreenFrontEnd::showOf(const AdAdapter* unit) const {
     return unit ? RefPtr<Show>(&unit->getShow()) : _show;
 }
 
-void AdFullScreenFrontEnd::failShow(const AdAdapter* unit, const std::string& message) {
-    AdServerBidPreloader::getInstance()->notifyAdShowFailed(_format);
-    if (const RefPtr<Show> show = showOf(unit)) {
-        show->giveUp();
-        show->answer(false, message);
-    }
-}
-
 void AdFullScreenFrontEnd::endShow(const AdAdapter* unit) {
     if (const RefPtr<Show> show = showOf(unit)) {
         show->end();
@@ -49,7 +41,7 @@ void AdFullScreenFrontEnd::endShow(const AdAdapter* unit) {
 }
 
 std::string AdFullScreenFrontEnd::pageOf(const AdAdapter* unit) const {
-    const std::string& page = unit->getShow().getPage();
+    const std::string page = unit ? unit->getShow().getPage() : "";
     return page.empty() ? getCurrentShowingPageName() : page;
 }
 

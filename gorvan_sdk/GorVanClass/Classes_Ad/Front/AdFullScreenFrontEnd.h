@@ -16,6 +16,8 @@ public:
     bool isShowing() const { return _show && _show->isAwaited(); }
     /// Of the last show that was started; "Unknown" before the first.
     std::string getCurrentShowingPageName() const { return _show ? _show->getPage() : "Unknown"; }
+    /// Of the unit's last show. Where that was asked for at no page, or without a unit, the same as above.
+    std::string pageOf(const AdAdapter* unit) const;
 
 protected:
     using AdFrontEnd::AdFrontEnd;
@@ -26,7 +28,6 @@ protected:
     // Of the unit's last show, or of the last of all without a unit.
     engine::RefPtr<Show> showOf(const AdAdapter* unit) const;
     void endShow(const AdAdapter* unit);
-    void failShow(const AdAdapter* unit, const std::string& message);
     void dropCallbacks();
 
     void countShow(const AdAdapter* unit) const;
@@ -37,8 +38,6 @@ protected:
     void tellGameAdClosed() const;
 
 private:
-    std::string pageOf(const AdAdapter* unit) const;
-
     engine::RefPtr<Show> _show;
 };
 

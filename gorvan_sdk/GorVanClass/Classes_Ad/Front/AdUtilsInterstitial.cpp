@@ -92,6 +92,7 @@ void AdUtilsInterstitial::_showInterstitial(const AdBiddable& ad) {
         const std::string reason = GorvanPlatform::isNetworkAvailable() ? "No loaded" : "No network";
         reportShowFailed(reason);
         onIntersitialAdShowFailed(reason);
+        showOf(nullptr)->fail(reason);
         return _preloader->preloadAllAd();
     }
     assignShow(unit);
@@ -119,8 +120,8 @@ void AdUtilsInterstitial::onIntersitialAdShown(AdAdapter* unit) {
     AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
 }
 
-void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) {
-    failShow(nullptr, message);
+void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string&) {
+    AdServerBidPreloader::getInstance()->notifyAdShowFailed(_format);
 }
 
 void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {

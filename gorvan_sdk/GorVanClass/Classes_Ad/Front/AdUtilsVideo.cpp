@@ -85,8 +85,8 @@ void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
         _preloader->preloadAllAd();
 }
 
-void AdUtilsVideo::onVideoAdRewardCanceled(AdAdapter* unit) {
-    failShow(unit, "");
+void AdUtilsVideo::onVideoAdRewardCanceled(AdAdapter*) {
+    AdServerBidPreloader::getInstance()->notifyAdShowFailed(_format);
 }
 
 void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {

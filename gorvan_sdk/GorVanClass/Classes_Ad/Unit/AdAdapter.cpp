@@ -46,7 +46,7 @@ bool AdAdapter::init(AdType kind, const std::string& adId, const std::string& ad
     _showRecorder = makeRef<AdAdapterOnAdShowEvent>(adId, kind);
     // What a network shows unasked needs a show too, which nobody waits for.
     _show = makeRef<Show>();
-    _show->giveUp();
+    _show->fail("");
     return true;
 }
 

@@ -141,6 +141,7 @@ protected:
 
 private:
     static constexpr int kFirstRestSeconds = 600;
+    static constexpr int kLongestRestSeconds = 86400;
 
     using Registry = std::map<std::string, Callback>;
 
@@ -179,8 +180,6 @@ private:
     /// All who have asked since the last outcome: two pools may name one ad id, and each must be able to go on.
     std::vector<engine::WeakPtr<AdPreloadListener>> _waiting;
     engine::WeakPtr<AdVideoShowListener> _videoListener;
-    Callback _onVideoClosed;
-    Callback _onVideoReward;
     Callback _onShow;
     Callback _onClosed;
     Callback _onClicked;

@@ -12,6 +12,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/History/GorvanAdStatistics.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace engine;
@@ -36,16 +37,15 @@ void AdAdapter::showVideo(AdVideoShowListener* listener) {
 }
 
 void AdAdapter::showVideo(Callback onReward, Callback onClose) {
-    _onVideoReward = std::move(onReward);
-    _onVideoClosed = std::move(onClose);
+    const auto onEnd = [onClose = std::move(onClose)](bool, const std::string&) { run(onClose); };
+    setNextShow(makeRef<Show>(Show::Caller{.onReward = std::move(onReward), .onEnd = onEnd}));
     AdPlatformUtils::showVideo(_adId);
 }
 
 void AdAdapter::beginShow() {
     const RefPtr<Show> next = _nextShow ? std::exchange(_nextShow, nullptr) : makeRef<Show>();
     const RefPtr<Show> last = std::exchange(_show, next);
-    next->begin(*last, isAdBidder(_adType) ? std::optional(AdWorthUtils::getInstance()->getEcpmForAdKey(_adId))
-                                           : std::nullopt);
+    next->begin(*last, isAdBidder(_adType) ? AdWorthUtils::getInstance()->findEcpm(_adId) : std::nullopt);
     awaitShowEnd();
     last->end();
     last->answer(true, "");
@@ -79,7 +79,7 @@ void AdAdapter::onShowTimeout() {
 
 void AdAdapter::rest() {
     _restEnd = secondNow() + _nextRestSeconds;
-    _nextRestSeconds *= 2;
+    _nextRestSeconds = std::min(_nextRestSeconds * 2, kLongestRestSeconds);
 }
 
 bool AdAdapter::isResting() const {
@@ -87,13 +87,14 @@ bool AdAdapter::isResting() const {
 }
 
 void AdAdapter::failShow(const std::string& message) {
+    const RefPtr<Show> show = _show; // Whoever hears of it may ask for the next one.
     Scheduler::getInstance()->unschedule(this, kShowTimer);
-    _show->giveUp();
     uncoverGame();
     if (_interstitialListener)
         _interstitialListener->onIntersitialAdShowFailed(message);
     if (_videoListener)
         _videoListener->onVideoAdRewardCanceled(this);
+    show->fail(message);
 }
 
 // What is reported of an ad that has gone says nothing of the unit, which may have loaded its next one.
@@ -119,7 +120,8 @@ void AdAdapter::countImpression() {
     run(_onShow);
     AdWorthLogSender::getInstance()->onAdShow(_adKey);
     // The unit's next bid replaces its price, while a network may tell a plain unit's only now.
-    _showRecorder->sdkCallbackOnAdShow(_show->getBid().value_or(AdWorthUtils::getInstance()->getEcpmForAdKey(_adId)));
+    const std::optional<float> ecpm = _show->getBid() ? _show->getBid() : AdWorthUtils::getInstance()->findEcpm(_adId);
+    _showRecorder->sdkCallbackOnAdShow(ecpm.value_or(0));
     if (_interstitialListener)
         _interstitialListener->onIntersitialAdShown(this);
     if (_videoListener)
@@ -151,16 +153,17 @@ void AdAdapter::sdkCallbackOnAdClosed() {
 }
 
 void AdAdapter::endShow() {
+    const RefPtr<Show> show = _show; // As above.
     Scheduler::getInstance()->unschedule(this, kShowTimer);
-    _show->end();
+    show->end();
     enter(State::Closed, AdFlowLogState::Closed);
+    uncoverGame(); // First, for the next ad may cover it again.
     run(_onClosed);
-    run(_onVideoClosed);
     if (_interstitialListener)
         _interstitialListener->onIntersitialAdClosed(this);
     if (_videoListener)
         _videoListener->onVideoAdClosed(this);
-    uncoverGame();
+    show->answer(true, "");
 }
 
 void AdAdapter::uncoverGame() const {
@@ -172,13 +175,14 @@ void AdAdapter::uncoverGame() const {
 }
 
 void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
-    if (!_show->takeReward())
+    const RefPtr<Show> show = _show;
+    if (!show->takeReward())
         return;
     enterFromShow(State::Closed, AdFlowLogState::Closed);
     run(_onClosed);
-    run(_onVideoReward);
     if (_videoListener)
         _videoListener->onVideoAdRewardGot(this);
+    show->payReward();
 }
 
 } // namespace ad

@@ -16,9 +16,10 @@ bool Show::takeClosed() {
     return !std::exchange(_isOver, true);
 }
 
-void Show::giveUp() {
-    _isGivenUp = true;
+void Show::fail(const std::string& message) {
+    _hasFailed = true;
     _caller.onReward = nullptr;
+    answer(false, message);
 }
 
 float Show::getPatience() const {

@@ -35,13 +35,13 @@ public:
     bool takeClosed();
     /// The ad has gone, whether or not the network has said so.
     void end() { _isOver = true; }
-    /// The network has not shown the ad. If it comes up after all, it only counts.
-    void giveUp();
+    /// Nothing came of it, and the caller hears why. If the ad comes up after all, it only counts.
+    void fail(const std::string& message);
 
     /// From the call to the reward, or to the end without one. Meanwhile its format shows nothing else.
-    bool isAwaited() const { return !_isRewarded && !_isOver && !_isGivenUp; }
+    bool isAwaited() const { return !_isRewarded && !_isOver && !_hasFailed; }
     /// Whether the ad covers the game, or may come up any moment. A video stays on screen after its reward.
-    bool isOpen() const { return !_isOver && (_isShown || !_isGivenUp); }
+    bool isOpen() const { return !_isOver && (_isShown || !_hasFailed); }
     bool isOver() const { return _isOver; }
     bool isReported() const { return _isShown || _isRewarded; }
     /// Of running game, without another report, after which it has ended.
@@ -63,7 +63,7 @@ private:
     bool _gameWasLeft = false;
     bool _isShown = false;
     bool _isRewarded = false;
-    bool _isGivenUp = false;
+    bool _hasFailed = false;
     bool _isOver = false;
 };
 

@@ -69,7 +69,7 @@ std::string AdWorthUtils::getAdShowTimingString(const std::string& adKey) const 
     AdShowType format = AdWorthStatistic::getInstance()->adInterstitialAdWorthType(adKey, false);
     if (const auto bidder = mediation::findBidder(adKey); bidder && format == AdShowType::Unknown)
         format = getAdShowTypeByAdType(bidder->adType);
-    return mediation::showingPage(format);
+    return mediation::showingPage(format, adKey);
 }
 
 } // namespace ad

@@ -39,9 +39,9 @@ std::vector<Unit> unitsOf(AdShowType format) {
     return units;
 }
 
-std::string showingPage(AdShowType format) {
+std::string showingPage(AdShowType format, const std::string& adKey) {
     if (const auto* frontEnd = fullScreenFrontEnd(format))
-        return frontEnd->getCurrentShowingPageName();
+        return frontEnd->pageOf(AdAdapterFactory::getInstance()->getAdapter(adKey));
     return format == AdShowType::Banner ? "banner" : "Unknown";
 }
 

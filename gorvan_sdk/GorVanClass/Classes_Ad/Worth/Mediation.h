@@ -22,6 +22,7 @@ std::optional<Bidder> findBidder(const std::string& adKey);
 std::string networkOf(const std::string& adKey);
 /// Those of the format's pools.
 std::vector<Unit> unitsOf(AdShowType format);
-std::string showingPage(AdShowType format);
+/// The page at which the unit's ad was asked for, or the format's last one.
+std::string showingPage(AdShowType format, const std::string& adKey);
 
 } // namespace ad::mediation

@@ -141,13 +141,13 @@ void KivAdLayerController::clickInterstitial() {
 void KivAdLayerController::closeInterstitial() {
     if (_placement)
         _placement->closeAd();
+    ad::AdUtils::shared()->getBannerAdUtils()->_setShow();
     if (ad::AdAdapterGorvan* unit = endOpening()) {
         unit->sdkCallbackOnAdClosed();
     } else {
         holdResumeAdsBack(false);
         tellGame(&GorvanDelegate::gorvanInterstitialAdClose);
     }
-    ad::AdUtils::shared()->getBannerAdUtils()->_setShow();
 }
 
 void KivAdLayerController::cacheAdRes() {

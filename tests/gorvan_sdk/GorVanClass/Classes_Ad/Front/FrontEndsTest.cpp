@@ -306,10 +306,13 @@ TEST_F(FrontEnds, TheBannerAppearsOnceLoadedAndIsReplacedOnTime) {
 
 TEST_F(FrontEnds, AnAppOpenAdTakesTheBannersPlaceWhileItShows) {
     addPool("banners", "admob", {{"b", 1}});
-    addPool("interstitials", "admob_open", {{"open", 9}});
+    addPool("interstitials", "admob_open", {{"open", 9}, {"second", 8}});
     startAndLoad();
     ASSERT_TRUE(network.banner());
-    show();
+    interstitials().show("After", [this] { show(); });
+    EXPECT_FALSE(network.banner());
+    close();
+    EXPECT_EQ(onScreen(), "second");
     EXPECT_FALSE(network.banner());
     close();
     EXPECT_TRUE(network.banner());
@@ -322,6 +325,7 @@ TEST_F(FrontEnds, InGameTimeLeavesTheBackgroundOut) {
     auto* time = AdTimeCountUtils::getInstance();
     engine::Clock::advance(20);
     time->setLevelStartTime();
+    engine::Clock::shiftWall(-3600);
     engine::Clock::advance(4);
     time->countLevelStartTime();
     EXPECT_EQ(time->getLastLevelTime(), 30);

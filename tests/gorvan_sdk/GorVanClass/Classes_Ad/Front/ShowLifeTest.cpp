@@ -167,6 +167,14 @@ TEST_F(ShowLife, ANetworkThatLoadsButNeverShowsRestsLongerEachTimeUntilItDoes) {
     EXPECT_FALSE(unit("bid").isResting());
     reportAll({kShown, kClosed}, "bid");
     EXPECT_TRUE(unit("bid").isCanLoad());
+
+    for (int failure = 0; failure < 25; ++failure) {
+        AdPlatformUtils::show("bid");
+        skip(11);
+    }
+    EXPECT_TRUE(unit("bid").isResting());
+    engine::Clock::advance(86400);
+    EXPECT_FALSE(unit("bid").isResting()) << "a day is the longest";
 }
 
 TEST_F(ShowLife, ASilentVideoFailsAlsoWhereTheLastOneNeverClosed) {
@@ -220,6 +228,38 @@ TEST_F(ShowLife, AShowThatIsAskedOfTheAdLayerItselfIsBookedAndClosedToo) {
         EXPECT_EQ(impressions(), show);
         EXPECT_EQ(closed, show);
     }
+}
+
+TEST_F(ShowLife, WhoeverAsksTheUnitItselfHearsOfThatShowAlone) {
+    startAndLoad();
+    unit("v").showVideo(note("its reward"), note("its end"));
+    reportAll({kShown, kRewarded, kClosed}, "v");
+    EXPECT_THAT(heard, ElementsAre("its reward", "its end"));
+    videos().hasVideo("LevelFail"); // This loads the next one.
+    skip(5);
+    showVideo();
+    reportAll({kShown, kRewarded, kClosed}, "v");
+    EXPECT_THAT(heard, ElementsAre("rewarded", "closed"));
+
+    heard.clear();
+    unit("v").showVideo(note("its reward"), note("its end"));
+    skip(11);
+    EXPECT_THAT(heard, ElementsAre("its end"));
+}
+
+TEST_F(ShowLife, AnAdThatComesUpLateIsBookedAtThePageThatAskedForIt) {
+    addPool("interstitials", "fyber", {{"late", 9}});
+    startAndLoad();
+    showInterstitial();
+    skip(11);
+    interstitials().show("OnResume", [] {});
+    java.forgetCalls();
+    reportAll({kShown}, "late");
+    reportAll({kShown}, "i");
+    const auto booked = java.calls("sendOnAdShowEvent");
+    ASSERT_THAT(booked, SizeIs(2));
+    EXPECT_EQ(booked[0][2], java::JavaValue("After"));
+    EXPECT_EQ(booked[1][2], java::JavaValue("OnResume"));
 }
 
 TEST_F(ShowLife, TheBannerReturnsAfterAnAppOpenAdThatNeverCame) {
