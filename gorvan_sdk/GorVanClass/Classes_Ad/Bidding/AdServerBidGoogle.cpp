@@ -1,8 +1,8 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidGoogle.h"
 
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Strategy/GBidRequestIdentifierGenerator.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdClock.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdFlowLogHandle.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 using namespace engine;
 
@@ -27,7 +27,7 @@ Json::Object AdServerBidGoogle::_packagingPoint(const std::string& token) {
         {"ext", Json::Object{{"gdem_signals", token}}},
         {"imp", Json::Array{impression}},
         {"test", 0},
-        {"timestamp_gen", secondNow()},
+        {"timestamp_gen", GorvanTool::getCurTimeSec()},
         {"timing", static_cast<int>(_requestTiming)},
         {"repeated_request", isRepeatedRequest()},
     };

@@ -48,7 +48,7 @@ void asyncPost(const std::string& host, const std::string& path, std::string bod
 
 /// The template has a place for the user id and then one for the time, written as for printf. It is filled by hand,
 /// because it comes from a file.
-std::string checkValue(const std::string& userId, int second) {
+std::string checkValue(const std::string& userId, std::int64_t second) {
     std::string text = gorvan::Deployment::getInstance()->bidCheckTemplate;
     std::size_t place = 0;
     for (const std::string& value : {userId, std::to_string(second)}) {
@@ -110,7 +110,7 @@ void AdServerBidPreloader::_request() {
 Json AdServerBidPreloader::_packagingKivServerRequestParams() const {
     auto* file = GorvanFile::getInstance();
     const std::string userId = file->getRandomUUID();
-    const int now = secondNow();
+    const std::int64_t now = GorvanTool::getCurTimeSec();
     Json::Object body{
         {"api_version", kApiVersion},
         {"project_id", GorvanAppConfig::getInstance()->getFirebaseProjectId()},

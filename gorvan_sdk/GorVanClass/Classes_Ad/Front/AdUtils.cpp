@@ -1,7 +1,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Scheduler.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
@@ -212,8 +212,8 @@ void AdUtils::onEnterForeground() {
     event::AdWorthEventDataUtils::getInstance()->onResume();
     if (!_initialized || !gate->isResumeCanShow() || isFullScreenAdOpen())
         return;
-    const auto greet = [this, returned = Clock::now()](float) {
-        if (Clock::now() - returned <= kResumeAdPatience && !isFullScreenAdOpen())
+    const auto greet = [this, returned = gorvan::secondOfRun()](float) {
+        if (gorvan::secondOfRun() - returned <= kResumeAdPatience && !isFullScreenAdOpen())
             shared()->getInterstitialUtils()->show(_onResumePage, AdUtilsInterstitial::ResultCallback());
     };
     Scheduler::getInstance()->schedule(this, "ad_game_onResume", greet, Timing::once(kResumeAdDelay));

@@ -11,10 +11,10 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Preload/AdPreloaderTemp.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Preload/AdPreloaderTwoRound.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Rule/AdRule.h"
-#include "gorvan_sdk/GorVanClass/Classes_Ad/Unit/AdClock.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
+#include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
 #include <algorithm>
 
@@ -132,7 +132,7 @@ bool AdPreloader::_preloadPools(bool holdBackAdmob) {
     for (const auto& [name, pool] : _pools) {
         if (holdBackAdmob && name == kAdmob)
             continue;
-        _poolStartTime = secondNow();
+        _poolStartTime = static_cast<int>(GorvanTool::getCurTimeSec());
         _preloadPool(*pool);
     }
     return !_isAllPoolPreloadFinish();
@@ -150,7 +150,7 @@ void AdPreloader::_preloadPool(const AdPool& pool) {
 void AdPreloader::_requestPriceAll() {
     if (!anyBidder(_bidders, &AdBidder::isCanRequestPrice))
         return _auction->doAuction();
-    _priceStartTime = secondNow();
+    _priceStartTime = static_cast<int>(GorvanTool::getCurTimeSec());
     for (const auto& [platform, list] : _bidders) {
         for (AdBidder* bidder : list) {
             const AdAdapter* unit = bidder->getAdapter();

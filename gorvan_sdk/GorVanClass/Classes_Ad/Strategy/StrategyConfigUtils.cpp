@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/net/Downloader.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthUtils.h"
@@ -233,12 +234,12 @@ void StrategyConfigUtils::updateMaxFloor(AdShowType format, int floor) {
 void StrategyConfigUtils::onPause() {
     // Without the instance the number is still 0, which must not replace the stored one.
     getInstance();
-    _lastPauseTimeStamp = engine::Clock::now();
+    _lastPauseTimeStamp = gorvan::secondOfRun();
     kSessionNumber.set(_sessionNum);
 }
 
 void StrategyConfigUtils::onResume() {
-    if (_lastPauseTimeStamp == 0 || engine::Clock::now() - _lastPauseTimeStamp < kSecondsBetweenSessions)
+    if (!_lastPauseTimeStamp || gorvan::secondOfRun() - *_lastPauseTimeStamp < kSecondsBetweenSessions)
         return;
     _isNewSession = true;
     gorvan::increase(_sessionNum, 1);

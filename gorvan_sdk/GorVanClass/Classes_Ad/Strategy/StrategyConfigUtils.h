@@ -5,6 +5,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Types/AdShowType.h"
 
 #include <functional>
+#include <optional>
 
 namespace engine {
 class Downloader;
@@ -76,7 +77,8 @@ private:
     static bool _unzipFile(const std::string& zipPath);
     void finishDownload(const engine::DownloadTask& task, bool arrived);
 
-    static inline std::int64_t _lastPauseTimeStamp = 0;
+    /// In seconds of the run.
+    static inline std::optional<int> _lastPauseTimeStamp;
     static inline int _curModelVersion = 0;
 
     std::map<std::string, std::vector<float>> _prices;

@@ -1,6 +1,8 @@
+#include "engine/base/Clock.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdAuction.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Bidding/AdServerBidPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdConfig.h"
+#include "gorvan_sdk/GorVanClass/Classes_Ad/Preload/AdPreloader.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthStatistic.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "tests/support/gorvan_sdk/AdPhone.h"
@@ -182,6 +184,24 @@ TEST_F(ServerBids, AnAdIsBookedAtWhatItWasBoughtFor) {
     runFor(5);
     EXPECT_EQ(phone.bidder("google").getStatisticPrice(), 0.5f) << "the next bid has come meanwhile";
     EXPECT_EQ(ad::AdWorthStatistic::getInstance()->adWorth_All(), 5);
+}
+
+TEST_F(ServerBids, WhatIsSentAsADateFollowsTheDevicesClock) {
+    phone.activateEvents({"RequestTime"});
+    phone.addBidder("interstitials", "admob", "google");
+    phone.addPool("interstitials", "unity", {{"waterfall", 4}});
+    answerNothing();
+    start();
+    Clock::shiftWall(86400);
+    phone.java.forgetCalls();
+    ad::AdPreloader::shared(AdShowType::Interstitial)->preloadAllAd();
+    skip(21, 0.05f);
+    const Json body = lastBody();
+    EXPECT_NEAR(body["timestamp"].asDouble(), Clock::now(), 21);
+    EXPECT_NEAR(body["google_bid_points"][0]["timestamp_gen"].asDouble(), Clock::now(), 21);
+    const Json::Array times = analyticsEvents(phone, "RequestTime");
+    ASSERT_THAT(times, Not(IsEmpty()));
+    EXPECT_NEAR(std::stod(times[0]["kivctm_time_req_start"].asString()), Clock::now(), 22);
 }
 
 TEST_F(ServerBids, AVideoStartsTheCountOfItsRequestsAnew) {

@@ -257,6 +257,7 @@ TEST_F(FrontEnds, AnAdGreetsThePlayerUnlessTheSdkSentThemAway) {
     const auto greets = [&](double lag = 0) {
         leaveFor(10);
         engine::Clock::advance(lag);
+        engine::Clock::shiftWall(3600);
         runFor(0.5f);
         return !onScreen().empty();
     };

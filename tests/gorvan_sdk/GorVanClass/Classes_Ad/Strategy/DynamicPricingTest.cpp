@@ -374,6 +374,7 @@ TEST_F(DynamicPricing, SessionsVersionsAndTheHighestFloorAreKept) {
     for (const auto& [away, session] : {std::pair(1799, 5), std::pair(1800, 6)}) {
         StrategyConfigUtils::onPause();
         Clock::advance(away);
+        Clock::shiftWall(-3600);
         StrategyConfigUtils::onResume();
         EXPECT_EQ(gorvan::Setting<int>{"ad_strategy_v5_session_num"}.get(), session);
         EXPECT_EQ(StrategyConfigUtils::_isNewSession, session == 6);
