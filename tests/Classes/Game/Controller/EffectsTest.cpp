@@ -23,6 +23,14 @@ protected:
         return effects().getAnimationNode()->getChildrenCount() +
                effects().getAnimationBubbleNode()->getChildrenCount();
     }
+    /// Scores come late, and a creator's look lies among the effects.
+    static bool showsAnEffect() {
+        const auto isEffect = [](const engine::Node* each) {
+            return !each->findDescendant("font1") && each->getName() != "CreateBubbleItem";
+        };
+        return std::ranges::any_of(effects().getAnimationNode()->getChildren(), isEffect) ||
+               std::ranges::any_of(effects().getAnimationBubbleNode()->getChildren(), isEffect);
+    }
     static AnimationController& effects() { return *AnimationController::getInstance(); }
 };
 
@@ -110,7 +118,7 @@ TEST_F(Effects, EveryKindThatShowsMoreThanItsColourIsHeard) {
         ear->sounds = 0;
         bubble->explode(0);
         runFor(0.1f);
-        EXPECT_TRUE(ear->sounds > 0 || shown() == 0) << kind.name;
+        EXPECT_TRUE(ear->sounds > 0 || !showsAnEffect()) << kind.name;
         // The dragon's waves, above all.
         settle();
         board().deleteBubbleWithLayer({5, 5});
