@@ -35,6 +35,15 @@ struct SettingsStore : testing::Test {
         const auto entries = keyValueFile::read(path).entries;
         return entries.contains(key) ? *entries.at(key) : "(absent)";
     }
+
+    /// Stores "level" 40 and cuts the file's end off; answers what is left.
+    std::string storeCutFile() const {
+        settings->setInt("level", 40);
+        settings->flushAndWait();
+        const std::string cut = files->readText(path).substr(0, files->fileSize(path) - 3);
+        files->writeFile(path, cut);
+        return cut;
+    }
 };
 
 } // namespace
@@ -229,10 +238,7 @@ TEST_F(SettingsStore, EveryWholeEntrySurvivesDamageAnywhereElse) {
 }
 
 TEST_F(SettingsStore, ADamagedFileIsKeptBesideTheNewOne) {
-    settings->setInt("level", 40);
-    settings->flushAndWait();
-    const std::string cut = files->readText(path).substr(0, files->fileSize(path) - 3);
-    files->writeFile(path, cut);
+    const std::string cut = storeCutFile();
     const support::LogCapture log;
     settings->reload();
     settings->setInt("coins", 1);
@@ -245,10 +251,7 @@ TEST_F(SettingsStore, ADamagedFileIsKeptBesideTheNewOne) {
 }
 
 TEST_F(SettingsStore, ADamagedFileIsReplacedOnceTheDiskHasRoomForItsCopy) {
-    settings->setInt("level", 40);
-    settings->flushAndWait();
-    const std::string cut = files->readText(path).substr(0, files->fileSize(path) - 3);
-    files->writeFile(path, cut);
+    const std::string cut = storeCutFile();
     const support::LogCapture log;
     settings->reload();
     {
