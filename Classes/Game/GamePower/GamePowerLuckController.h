@@ -48,13 +48,13 @@ public:
     std::string getCountdownString() const;
 
     void setLuckBoxStepNum(int count) { _stepCount = count; }
+    std::string getGuidFingerState() const;
 
     // For callers outside this repository.
     void addGameLevelLuckValue(int level);
     void subGameLevelLuckValue(int level);
     bool isFirstShowLuckIn() const { return _firstShowLuckIn; }
     void setIsFirstShowLuckIn(bool first) { _firstShowLuckIn = first; }
-    std::string getGuidFingerState() const;
     void setGuidFingerState(const std::string& state);
     int getLuckBoxStepNum() const { return _stepCount; }
     void addLuckBoxStepNum();
