@@ -3,23 +3,44 @@
 #include <fribidi.h>
 #include <hb.h>
 
+#include <limits>
 #include <numeric>
 
 namespace engine {
 namespace {
 
 constexpr std::u32string_view kBlanks = U" \u200B\u3000";
-constexpr std::u32string_view kNeverStartsLine = U"!?,.:;)%»…、。，．：；！？）」』】》ーっゃゅょァィゥェォッャュョ々ๆ";
+constexpr std::u32string_view kNeverStartsLine =
+    U"!?,.:;)%»…–—、。，．：；！？）」』】》ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々ๆ";
 constexpr std::u32string_view kNeverEndsLine = U"(«（「『【《";
+constexpr std::u32string_view kStops = U"!?,.:;…、。，．：；！？،؛؟।";
 /// Thai has no blanks between words, but a syllable surely starts before or ends after these.
 constexpr std::u32string_view kStartsThaiSyllable = U"เแโใไ";
 constexpr std::u32string_view kEndsThaiSyllable = U"ะำๆ";
 /// A Japanese phrase is a word and the hiragana that trail it. These mostly lie inside one: お金, 3つ目, 読み込む.
 constexpr std::u32string_view kInsideJapanesePhrase = U"おごつっみ";
-constexpr std::u32string_view kEndsJapanesePhrase = U"を、。！？：）」』";
+constexpr std::u32string_view kEndsJapanesePhrase = U"を）」』";
+/// These mostly end a Chinese word, as a doubled character does: 亮的, 打中, 泡泡.
+constexpr std::u32string_view kEndsChineseWord = U"的了着们个次中住吧吗呢";
 
 /// How well a line ends at a place.
-enum class Gap { None, InsideWord, BetweenWords };
+enum class Gap { None, InsideWord, BetweenWords, AfterStop };
+
+/// What lines cost. The blank share of a line is squared, so that even lines cost least. A stop at a line's end makes
+/// up for some raggedness, and a whole word for any number of lines.
+constexpr double kLineCost = 10;
+constexpr double kOverhangCost = 1e9;
+/// Longer lines are not looked for, to keep a huge text from taking forever.
+constexpr size_t kMostGapsInLine = 100;
+
+double costOf(Gap gap) {
+    switch (gap) {
+    case Gap::AfterStop: return 0;
+    case Gap::BetweenWords: return 0.15;
+    case Gap::InsideWord: return 1e3;
+    default: return 1e5;
+    }
+}
 
 bool isAmong(char32_t character, std::u32string_view set) {
     return set.find(character) != set.npos;
@@ -39,14 +60,35 @@ bool endsJapanesePhrase(char32_t before, char32_t after) {
            (isHiragana(before) && !isHiragana(after) && !isAmong(before, kInsideJapanesePhrase));
 }
 
-Gap gapBetween(char32_t before, char32_t after, bool isJapanese) {
-    if (isAmong(after, kBlanks) || isAmong(after, kNeverStartsLine) || isAmong(before, kNeverEndsLine))
+bool mayEndChineseWord(char32_t before, char32_t after) {
+    return before != after && !isAmong(after, kEndsChineseWord);
+}
+
+/// Before the character at `place`.
+Gap gapAt(const std::u32string& text, size_t place, bool isJapanese) {
+    const char32_t after = text[place];
+    if (isAmong(after, kBlanks) || isAmong(after, kNeverStartsLine))
         return Gap::None;
-    if (isAmong(before, kBlanks) || before == U'-')
-        return Gap::BetweenWords;
-    if (isIdeographic(before) || isIdeographic(after))
-        return !isJapanese || endsJapanesePhrase(before, after) ? Gap::BetweenWords : Gap::InsideWord;
-    return isAmong(after, kStartsThaiSyllable) || isAmong(before, kEndsThaiSyllable) ? Gap::InsideWord : Gap::None;
+    const size_t last = text.find_last_not_of(kBlanks, place - 1);
+    const char32_t before = last == text.npos ? U' ' : text[last];
+    if (isAmong(before, kNeverEndsLine))
+        return Gap::None;
+
+    const bool isSpaced = last != place - 1;
+    const bool isDense = isIdeographic(before) || isIdeographic(after);
+    if (!isSpaced && !isDense) {
+        const bool mayBreak =
+            before == U'-' || isAmong(after, kStartsThaiSyllable) || isAmong(before, kEndsThaiSyllable);
+        return mayBreak ? Gap::InsideWord : Gap::None;
+    }
+    if (isAmong(before, kStops))
+        return Gap::AfterStop;
+    // A number stays with what it counts.
+    if (before >= U'0' && before <= U'9')
+        return Gap::InsideWord;
+    const bool endsWord =
+        isSpaced || (isJapanese ? endsJapanesePhrase(before, after) : mayEndChineseWord(before, after));
+    return endsWord ? Gap::BetweenWords : Gap::InsideWord;
 }
 
 /// Broken sequences become the replacement character.
@@ -114,26 +156,41 @@ Paragraph::Line Paragraph::lineOf(size_t begin, size_t end) const {
 }
 
 std::vector<Paragraph::Line> Paragraph::breakLines(float width, bool breakWords) const {
-    std::vector<Line> lines;
-    size_t begin = 0;
-    size_t lastChance = 0;
-    size_t lastResort = 0;
+    if (_widthBefore.back() <= width)
+        return {lineOf(0, _text.size())};
+
+    /// A line's end, with the cheapest lines up to there.
+    struct Break {
+        size_t place = 0;
+        double cost = 0;
+        size_t previous = 0;
+    };
+    std::vector<Break> breaks(1);
     const bool isJapanese = std::ranges::any_of(_text, isHiragana);
-    for (size_t i = 1; i < _text.size(); ++i) {
-        if (const Gap gap = gapBetween(_text[i - 1], _text[i], isJapanese); gap != Gap::None)
-            (gap == Gap::BetweenWords ? lastChance : lastResort) = i;
-        if (isAmong(_text[i], kBlanks) || _widthBefore[i + 1] - _widthBefore[begin] <= width)
+    for (size_t place = 1; place <= _text.size(); ++place) {
+        const bool isEnd = place == _text.size();
+        const Gap gap = isEnd ? Gap::AfterStop : gapAt(_text, place, isJapanese);
+        if (!isEnd && ((gap == Gap::None && !breakWords) || glyphsOf(place).empty()))
             continue;
-        if (lastChance <= begin)
-            lastChance = lastResort;
-        if (lastChance <= begin && breakWords && !glyphsOf(i).empty())
-            lastChance = i;
-        if (lastChance > begin) {
-            lines.push_back(lineOf(begin, lastChance));
-            begin = lastChance;
+        const double ownCost = costOf(gap) + kLineCost;
+        const float lineEnd = lineOf(0, place).width;
+        Break best{place, std::numeric_limits<double>::infinity()};
+        for (size_t i = breaks.size(); i > 0 && breaks.size() - i < kMostGapsInLine; --i) {
+            const Break& previous = breaks[i - 1];
+            const double blank = 1 - (lineEnd - _widthBefore[previous.place]) / width;
+            const double cost = previous.cost + ownCost + (blank < 0 ? -blank * kOverhangCost : blank * blank);
+            if (cost < best.cost)
+                best = {place, cost, i - 1};
+            if (blank < 0)
+                break;
         }
+        breaks.push_back(best);
     }
-    lines.push_back(lineOf(begin, _text.size()));
+
+    std::vector<Line> lines;
+    for (size_t i = breaks.size() - 1; i > 0; i = breaks[i].previous)
+        lines.push_back(lineOf(breaks[breaks[i].previous].place, breaks[i].place));
+    std::ranges::reverse(lines);
     return lines;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Paragraph.h"
 #include "engine/text/TextBlock.h"
 #include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/LogCapture.h"
@@ -98,16 +99,30 @@ TEST_F(LabelTest, EveryScriptFindsItsGlyphsAndBreaksWithoutBlanks) {
     EXPECT_EQ(chinese.glyphs[3].position.y, chinese.baselines.at(1)) << "a full stop takes a character along";
 }
 
-TEST_F(LabelTest, JapaneseBreaksBetweenPhrasesWhereOneFits) {
-    const auto inFirstLine = [](const char* text, float width) {
-        const TextLayout layout = layoutOf(text, {.dimensions = {width, 0}});
-        EXPECT_EQ(layout.fontSize, 10) << text;
-        return std::ranges::count(layout.glyphs, layout.baselines.at(0),
-                                  [](const Glyph& glyph) { return glyph.position.y; });
+TEST_F(LabelTest, LinesAreEvenAndEndWhereAReaderPauses) {
+    struct Case {
+        std::u32string text;
+        float width;
+        std::u32string broken;
     };
-    EXPECT_EQ(inFirstLine("壁でバブルをはね返そう", 51), 2);
-    EXPECT_EQ(inFirstLine("壁でバブルをはね返そう", 71), 6);
-    EXPECT_EQ(inFirstLine("ファイアボールは", 41), 4);
+    const Case cases[] = {
+        {U"壁でバブルをはね返そう", 5.1, U"壁で/バブルを/はね返そう"},
+        {U"壁でバブルをはね返そう", 7.1, U"壁でバブルを/はね返そう"},
+        {U"ファイアボールは", 4.1, U"ファイア/ボールは"},
+        {U"消除所有白色云朵", 7.1, U"消除所有/白色云朵"},
+        {U"打中就行！任何颜色都行", 7.1, U"打中就行！/任何颜色都行"},
+        {U"这次能消除很多泡泡", 8.1, U"这次能消除/很多泡泡"},
+        {U"这次打中10个泡泡", 5.6, U"这次打中/10个泡泡"},
+        {U"It takes 3 hits", 5.5, U"It takes/3 hits"},
+        {U"Да — нет", 3.5, U"Да —/нет"},
+    };
+    for (const Case& c : cases) {
+        const Paragraph paragraph(c.text, *Font::load("fonts/default.font"));
+        std::u32string broken;
+        for (const Paragraph::Line& line : paragraph.breakLines(c.width, false))
+            broken += (broken.empty() ? U"" : U"/") + c.text.substr(line.begin, line.end - line.begin);
+        EXPECT_EQ(broken, c.broken) << &c - cases;
+    }
 }
 
 TEST_F(LabelTest, FacesForOtherLanguagesAreAskedLast) {
