@@ -1,5 +1,6 @@
 #include "Classes/Game/Model/MMapData.h"
 #include "engine/audio/SoundFile.h"
+#include "engine/draw/LayerColor.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/JsonFile.h"
 #include "engine/files/Plist.h"
@@ -7,6 +8,7 @@
 #include "engine/text/Font.h"
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
 #include "nimbrel/sbx/SBXReader.h"
+#include "nimbrel/timeline/KIVAnimationManager.h"
 #include "runtimes/skeleton/Atlas.h"
 #include "tests/support/desktop/ScriptedApp.h"
 #include "tests/support/engine/LogCapture.h"
@@ -86,6 +88,38 @@ TEST(PackagedFiles, AreReadWithoutAComplaint) {
     for (int level = 0; level < 60; ++level)
         EXPECT_FALSE(MMapData::getInstance()->getBubbles(level).empty()) << level;
     EXPECT_THAT(log.lines(), testing::IsEmpty());
+}
+
+void collectOpaque(const Node& node, Color3B color, std::vector<std::string>& found) {
+    if (const auto* layer = dynamic_cast<const LayerColor*>(&node);
+        layer && layer->isVisible() && layer->getColor() == color && layer->getOpacity() == 255)
+        found.push_back(layer->getName());
+    for (const Node* child : node.getChildren())
+        collectOpaque(*child, color, found);
+}
+
+/// A timeline puts back what it does not animate, and a `LayerColor` without an opacity of its own is opaque.
+TEST(PackagedFiles, DimTheStageAndNeverHideIt) {
+    constexpr Color3B kNight{0x1d, 0x1a, 0x4a};
+    const support::ScriptedApp game;
+    int timelines = 0;
+    for (const std::string& file : filesBelow(std::string(FileUtils::kPackagedRoot))) {
+        if (!file.ends_with(".nimbrel"))
+            continue;
+        const RefPtr<nimbrel::KIVReader> reader =
+            makeRef<nimbrel::KIVReader>(nimbrel::NodeLoaderLibrary::getInstance());
+        reader->setUnknownClassLoader(nimbrel::LayerLoader::create());
+        const RefPtr<Node> root = reader->readNodeGraphFromFile(nimbrel::KIVReader::lastPathComponent(file));
+        nimbrel::KIVAnimationManager* player = nimbrel::KIVAnimationManager::fromNode(root);
+        for (const auto& timeline : player->getSequences()) {
+            player->refreshStatusOnFirstFream(timeline->getSequenceId(), 0);
+            std::vector<std::string> opaque;
+            collectOpaque(*root, kNight, opaque);
+            EXPECT_THAT(opaque, testing::IsEmpty()) << file << ' ' << timeline->getName();
+            ++timelines;
+        }
+    }
+    EXPECT_GT(timelines, 0);
 }
 
 } // namespace
