@@ -18,7 +18,7 @@ Node* SaveProgressDelegateImpl::getTopNode() {
     if (Node* top = scene->getChildByTag(kTopTag))
         return top;
     Node* top = Node::create();
-    scene->addChild(top, kTopZ);
+    scene->addChild(top, kTopZ, kTopTag);
     return top;
 }
 

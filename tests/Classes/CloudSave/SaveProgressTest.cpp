@@ -78,6 +78,7 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
 }
 
 TEST_F(SaveProgress, LostProgressIsAQuestionAtEveryLevelAndTheFurtherSaveIsMarked) {
+    std::set<int> nodesLeft;
     for (const char* cloudLevel : {"119", "120", "121"}) {
         GorvanSDK::syncHistory::doubtProgress();
         conflictWith(cloudLevel);
@@ -87,7 +88,9 @@ TEST_F(SaveProgress, LostProgressIsAQuestionAtEveryLevelAndTheFurtherSaveIsMarke
         EXPECT_THAT(java.calls("saveSnapshot"), IsEmpty());
         tapOn("localCard");
         tapOn("btnKeep");
+        nodesLeft.insert(Director::getInstance()->getRunningScene()->getChildrenCount());
     }
+    EXPECT_THAT(nodesLeft, SizeIs(1));
 }
 
 TEST_F(SaveProgress, SavesThatStandLevelByNowAreNoQuestion) {
