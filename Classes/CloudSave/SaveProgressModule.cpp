@@ -232,6 +232,7 @@ void SaveProgressModule::sayDownloadFailed(const char* reasonFunction) {
     if (!isShown(_choicePanel))
         openChoice();
     _choicePanel->runBehaviacWhitFunName(reasonFunction);
+    screen::closeByKeys(_choicePanel, [this] { putChoiceOff(); });
 }
 
 void SaveProgressModule::doWhenIdle(std::function<void()> choice) {

@@ -20,6 +20,7 @@ void SaveProgressUI::show(const std::function<void(bool)>& callback) {
     };
     bind("btnClose", &SaveProgressUI::onCloseClick);
     bind("btnsign", &SaveProgressUI::onSignClick);
+    screen::closeByKeys(this, [this] { onCloseClick(nullptr, ControlEvent::TouchUpInside); });
 }
 
 void SaveProgressUI::onCloseClick(Ref* sender, ControlEvent) {

@@ -8,6 +8,7 @@
 #include "Classes/Tool/GetText.h"
 #include "Classes/VqPlantformController.h"
 #include "engine/draw/ParticleSystem.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ControlButton.h"
@@ -124,6 +125,18 @@ void restartAllAutoPlay(Node* tree, const Node* skipped) {
     restartAutoPlay(tree);
     for (const auto children = tree->getChildren(); Node * child : children)
         restartAllAutoPlay(child, skipped);
+}
+
+void closeByKey(const Node* modal, KeyEvent& key, const std::function<void()>& close) {
+    key.stopPropagation();
+    if (!EventDispatcher::getInstance()->isBlocked(modal))
+        close();
+}
+
+void closeByKeys(Node* modal, std::function<void()> close) {
+    KeyListener* listener = KeyListener::create();
+    listener->onReleased = [=](KeyEvent& key) { closeByKey(modal, key, close); };
+    modal->addListener(listener);
 }
 
 std::function<void()> once(std::function<void()> callback) {

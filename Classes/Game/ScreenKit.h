@@ -10,6 +10,7 @@ namespace engine {
 class Label;
 class Node;
 class Ref;
+struct KeyEvent;
 class Scene;
 } // namespace engine
 
@@ -56,6 +57,11 @@ void playAndRemove(engine::Node* root, const std::string& timeline, std::functio
 bool restartAutoPlay(engine::Node* root);
 /// The same for every file in the tree, except in the branch `skipped`.
 void restartAllAutoPlay(engine::Node* tree, const engine::Node* skipped = nullptr);
+
+/// What a modal screen does with a released key: nothing below it hears that, and it closes unless something covers it.
+void closeByKey(const engine::Node* modal, engine::KeyEvent& key, const std::function<void()>& close);
+/// Has a screen that is no `Dialog` do so.
+void closeByKeys(engine::Node* modal, std::function<void()> close);
 
 /// For answers from outside, which may come twice.
 std::function<void()> once(std::function<void()> callback);

@@ -26,6 +26,7 @@ MGameOverFailLayer* MGameOverFailLayer::Layer() {
 
 void MGameOverFailLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
+    screen::closeByKeys(this, [this] { onTouchBegan(nullptr); });
 }
 
 void MGameOverFailLayer::setContent() {

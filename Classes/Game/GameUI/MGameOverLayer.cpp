@@ -57,6 +57,7 @@ MGameOverLayer* MGameOverLayer::Layer() {
 void MGameOverLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
     CoreFunc::swallowTouches(this);
+    screen::closeByKeys(this, [this] { onCloseClick(); });
 }
 
 void MGameOverLayer::setContent() {

@@ -64,6 +64,7 @@ void MGameRestartLayer::setContent() {
     screen::setNumber(_levelLabel, level + 1);
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
     CoreFunc::swallowTouches(this);
+    screen::closeByKeys(this, [this] { onCloseClick(nullptr); });
     if (_adHolder)
         screen::addTo(_adHolder, GorvanGameOverIconAdLayer::Layer());
 }

@@ -17,7 +17,6 @@ public:
     void playCloseAnim(bool grant);
 
 private:
-    void onLoaded() override { setKeyboardEnabled(true); }
     void setContent();
     void updateTime();
 

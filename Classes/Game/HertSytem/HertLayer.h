@@ -15,7 +15,6 @@ public:
     void playCloseAnim() override;
 
 private:
-    void onLoaded() override { setKeyboardEnabled(true); }
     void setContent();
     void onCloseClick();
     void onOkClick();

@@ -41,6 +41,12 @@ Add5BubbleLayer* Add5BubbleLayer::Layer() {
     return SceneFile("Add5BubbleLayer2").with<Add5BubbleLayer>("Add5BubbleLayer").read<Add5BubbleLayer>();
 }
 
+/// A key alone does not lose the level.
+void Add5BubbleLayer::onLoaded() {
+    setKeyboardEnabled(false);
+    setContent();
+}
+
 void Add5BubbleLayer::setContent() {
     if (_videoButton)
         _videoButton->setButtonCallback([this](Ref*, ControlEvent) { onVideoClick(); });

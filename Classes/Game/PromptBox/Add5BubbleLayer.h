@@ -23,7 +23,7 @@ public:
     void playCloseAnim(bool) { playCloseAnim(); }
 
 private:
-    void onLoaded() override { setContent(); }
+    void onLoaded() override;
     void onVideoClick();
     void onReward();
     void onVideoClosed();

@@ -2,7 +2,6 @@
 
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "engine/input/EventDispatcher.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -21,13 +20,12 @@ void Dialog::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
     for (const auto& [name, text] : _texts)
         screen::setTextId(text.label, text.id);
     CoreFunc::SmartScaleHeightNoContentSize(_wrapper);
+    setKeyboardEnabled(true);
     onLoaded();
 }
 
 void Dialog::onKeyReleased(KeyEvent& key) {
-    key.stopPropagation();
-    if (!EventDispatcher::getInstance()->isBlocked(this))
-        playCloseAnim();
+    screen::closeByKey(this, key, [this] { playCloseAnim(); });
 }
 
 void Dialog::closeWith(const std::string& timeline, std::function<void()> closed) {

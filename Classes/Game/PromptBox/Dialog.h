@@ -10,7 +10,7 @@ class Label;
 class Dialog : public QCoreLayer {
 public:
     void onNodeLoaded(engine::Node* node, nimbrel::NodeLoader* loader) final;
-    /// With the keyboard enabled, any key closes the dialog and reaches nothing below it.
+    /// Any key closes the dialog and reaches nothing below it, unless `onLoaded` has switched the keyboard off.
     void onKeyReleased(engine::KeyEvent& key) override;
 
     /// Closes as the close button does.

@@ -13,7 +13,6 @@ public:
     void onEnter() override;
 
 private:
-    void onLoaded() override { setKeyboardEnabled(true); }
     void onCloseClick();
     void answer(const std::string& event);
 

@@ -13,7 +13,6 @@ public:
     void addRole();
 
 private:
-    void onLoaded() override { setKeyboardEnabled(true); }
     void onOkClick(engine::Ref* button);
     void onCloseClick(engine::Ref* button);
 

@@ -18,7 +18,6 @@ MSettingView* MSettingView::Layer() {
 }
 
 void MSettingView::setContent() {
-    setKeyboardEnabled(true);
     screen::play(this, "set_game_open");
 }
 

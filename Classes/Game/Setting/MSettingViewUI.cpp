@@ -32,6 +32,7 @@ MSettingViewUI* MSettingViewUI::Layer() {
 }
 
 void MSettingViewUI::setContent() {
+    setKeyboardEnabled(false);
     screen::play(this, "set_game_open");
     screen::setVisible(_privacyButton, GorvanSdk::getInstance()->isPrivacySettingsButtonEnabled());
     if (SaveProgressModule* cloud = SaveProgressModule::getInstance(); !cloud->isLoginGoogle())

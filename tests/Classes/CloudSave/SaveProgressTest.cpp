@@ -229,6 +229,19 @@ TEST_F(SaveProgress, AChoiceWhoseDownloadFailsSaysWhyAndCanBePutOff) {
     EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty());
 }
 
+TEST_F(SaveProgress, TheBackKeyPutsOffNoChoiceButOneWhoseDownloadHasFailed) {
+    conflictWith("121");
+    EXPECT_TRUE(asks());
+    java.answer("getAvailableMemory", 100);
+    for (const bool hasFailed : {false, true}) {
+        pressBack();
+        tick(5);
+        EXPECT_EQ(!find("SaveChoice"), hasFailed);
+        if (!hasFailed)
+            tapOn("btnKeep");
+    }
+}
+
 TEST_F(SaveProgress, ADownloadThatIsRefusedOrFailsLeadsBackToTheChoice) {
     uploadUnanswered();
     const std::string snapshot(asText(java.calls("saveSnapshot").at(0).back().as<Bytes>()));

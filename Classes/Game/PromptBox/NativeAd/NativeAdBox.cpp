@@ -31,6 +31,7 @@ NativeAdBox::~NativeAdBox() {
 }
 
 void NativeAdBox::onLoaded() {
+    setKeyboardEnabled(false);
     for (const char* group : {"controlNode1", "controlNode2"})
         CoreFunc::SmartScaleHeightNoContentSize(getSbxVarByName(group));
     for (Node* node : {_icon.holder, _cover.holder, _touchArea})

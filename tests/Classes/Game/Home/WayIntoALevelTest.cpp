@@ -178,23 +178,30 @@ TEST_F(WayIntoALevel, LeadsBackOneScreenAKey) {
 
 TEST_F(WayIntoALevel, AnyPanelOverTheMapTakesTheKey) {
     const MHomeLayer* home = goToMapAt(3);
-    const std::function<void()> panels[] = {
-        [] { screen::showSignIn(); },
-        [] { SaveProgressModule::getInstance()->openRestartPanel(); },
-        [] { PromptBoxController::getController()->openWarnLayer("warning"); },
-        [] { PromptBoxController::getController()->openLoadingAdsLayer(); },
-        [] { AdPromptController::getInstance()->open(); },
-        [] {
-            offer(3);
-            PromptBoxController::getController()->openLoadingAdsLayer();
-        },
+    const struct {
+        const char* name;
+        bool closes;
+        std::function<void()> open;
+    } panels[] = {
+        {"SaveSignIn", true, [] { screen::showSignIn(); }},
+        {"SaveRestart", false, [] { SaveProgressModule::getInstance()->openRestartPanel(); }},
+        {"WifiPrompt", true, [] { PromptBoxController::getController()->openWarnLayer("warning"); }},
+        {"BackGameAd_0", false, [] { PromptBoxController::getController()->openLoadingAdsLayer(); }},
+        {"Hlep_Us", true, [] { AdPromptController::getInstance()->open(); }},
+        {"MLevelLayer", false,
+         [] {
+             offer(3);
+             PromptBoxController::getController()->openLoadingAdsLayer(); // Over the level's dialog.
+         }},
     };
-    for (const auto& open : panels) {
-        open();
+    for (const auto& panel : panels) {
+        panel.open();
         runFor(0.5f);
+        EXPECT_TRUE(find(panel.name)) << panel.name;
         pressBack();
-        EXPECT_TRUE(home->isVisible()) << &open - panels;
-        EXPECT_EQ(dialog() != nullptr, &open == std::end(panels) - 1) << "the box lies over the level's dialog";
+        runFor(0.5f);
+        EXPECT_TRUE(home->isVisible()) << panel.name;
+        EXPECT_EQ(!find(panel.name), panel.closes) << panel.name;
         for (const auto nodes = screen::uiScene()->getChildren(); Node * node : nodes)
             if (node != home)
                 node->removeFromParent();
