@@ -5,6 +5,7 @@
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
 #include "Classes/Game/Home/MHomeLayer.h"
+#include "Classes/Game/Home/Map/MapItemLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
@@ -18,6 +19,7 @@
 #include "engine/action/Actions.h"
 #include "engine/base/NotificationCenter.h"
 #include "engine/base/Strings.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ControlButton.h"
 
@@ -33,6 +35,8 @@ constexpr float kFingerSeconds = 1.0f / 3;
 /// The longest that the two clicks of a double click lie apart.
 constexpr float kDoubleClickSeconds = 0.5f;
 constexpr int kShieldZ = 1000;
+/// Of no real finger.
+constexpr int kPassedTouchId = -1;
 
 std::string filterTitle(int mode) {
     constexpr std::array kTitles{"所有玩家模式", "成功玩家模式", "失败玩家模式", "退出玩家模式"};
@@ -70,13 +74,39 @@ MLevelLayer* MLevelLayer::Layer() {
     return SceneFile("MLevelLayer").read<MLevelLayer>();
 }
 
-/// The second click of a double click on the map would start the level before the player has seen which it is.
 void MLevelLayer::onLoaded() {
-    setKeyboardEnabled(true);
+    holdEarlyTaps();
+}
+
+/// The second click of a double click on the map would start the level before the player has seen which it is. Any
+/// other early tap counts as soon as the dialog stands.
+void MLevelLayer::holdEarlyTaps() {
+    TouchListener* listener = TouchListener::create();
+    listener->swallowsTouches = true;
+    listener->onBegan = [this](Touch*) { return !_stands; };
+    listener->onEnded = [this](Touch* touch) {
+        const MapItemLayer* map = screen::home() ? screen::home()->getMapItemLayer() : nullptr;
+        if (map && map->levelAt(touch) == _level)
+            return;
+        _earlyTap = *touch;
+        if (_stands)
+            passEarlyTap();
+    };
     Node* shield = Node::create();
-    CoreFunc::swallowTouches(shield);
-    shield->runAction(act::sequence({act::delay(kDoubleClickSeconds), act::removeSelf()}));
+    shield->addListener(listener);
+    shield->runAction(act::after(kDoubleClickSeconds, [this] {
+        _stands = true;
+        passEarlyTap();
+    }));
     addChild(shield, kShieldZ);
+}
+
+void MLevelLayer::passEarlyTap() {
+    const auto tap = std::exchange(_earlyTap, std::nullopt);
+    if (!tap || isClosing())
+        return;
+    EventDispatcher::getInstance()->touchBegan(tap->getStartLocation(), kPassedTouchId);
+    EventDispatcher::getInstance()->touchEnded(tap->getLocation(), kPassedTouchId);
 }
 
 void MLevelLayer::onEnter() {

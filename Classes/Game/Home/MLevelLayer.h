@@ -3,6 +3,8 @@
 #include "Classes/Game/PromptBox/Dialog.h"
 #include "engine/ui/Control.h"
 
+#include <optional>
+
 namespace engine {
 class ControlButton;
 class Label;
@@ -38,6 +40,8 @@ public:
 
 private:
     void onLoaded() override;
+    void holdEarlyTaps();
+    void passEarlyTap();
     bool loadReplay() const;
     void enterLevel();
     void showReplayPanel();
@@ -54,6 +58,8 @@ private:
     engine::WeakPtr<engine::ControlButton> _replayFilter;
     engine::WeakPtr<engine::ControlButton> _replaySpeed;
     engine::WeakPtr<engine::Label> _replayCaption;
+    std::optional<engine::Touch> _earlyTap;
+    bool _stands = false;
     int _level = 0;
     int _stars = 0;
     bool _startEnabled = true;

@@ -200,18 +200,24 @@ void MapItemLayer::scrollViewDidScroll(ScrollView*) {
     EventDispatcher::getInstance()->dispatchCustomEvent(kScrollEvent);
 }
 
-void MapItemLayer::tableCellTouchedHandle(CustomTableView*, CustomTableViewCell*, Touch* touch) {
+std::optional<int> MapItemLayer::levelAt(const Touch* touch) const {
     // Every placed cell is asked: where two overlap, the table names the lower one, but the button may be the upper's.
     for (const MapItemCell* cell : _cells) {
         if (!cell || !cell->getParent())
             continue;
         const int level = cell->handleTableViewCellTouch(cell->convertTouchToNodeSpace(touch));
-        if (!levelExists(level))
-            continue;
-        if (isLevelOpen(level))
-            MapLevelController::getInstance()->openLevelLayer(level);
-        else
-            screen::play(getMapItemLevel(level), LevelLook(level).lockedTap());
-        return;
+        if (levelExists(level))
+            return level;
     }
+    return std::nullopt;
+}
+
+void MapItemLayer::tableCellTouchedHandle(CustomTableView*, CustomTableViewCell*, Touch* touch) {
+    const auto level = levelAt(touch);
+    if (!level)
+        return;
+    if (isLevelOpen(*level))
+        MapLevelController::getInstance()->openLevelLayer(*level);
+    else
+        screen::play(getMapItemLevel(*level), LevelLook(*level).lockedTap());
 }

@@ -31,6 +31,8 @@ public:
     engine::Label* getMapItemLabel(int level) const;
     /// The level's position in this layer.
     engine::Vec2 getOffsetByLevel(int level) const;
+    /// The level whose button the touch is on, if any.
+    std::optional<int> levelAt(const engine::Touch* touch) const;
 
     /// Brings the level to the middle of the window, as far as the map's ends allow.
     void toLevelLocation(int level, bool animated, float duration);

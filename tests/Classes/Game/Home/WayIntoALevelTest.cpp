@@ -3,6 +3,7 @@
 #include "Classes/Game/Home/MHomeLayer.h"
 #include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/MainLayer.h"
+#include "Classes/Game/Home/Map/MapItemLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
@@ -107,6 +108,24 @@ TEST_F(WayIntoALevel, StartsNoLevelUnseenByADoubleClickOnTheMap) {
         runFor(0.3f);
         tap(find("btnStart"));
         EXPECT_EQ(clouds(), started);
+    }
+}
+
+TEST_F(WayIntoALevel, AnEarlyTapOnStartCountsOnceTheDialogStandsUnlessItIsADoubleClick) {
+    goToMapAt(3);
+    const Vec2 level = map()->convertToWorldSpace(map()->getOffsetByLevel(3));
+    for (const bool isDoubleClick : {true, false}) {
+        tap(level);
+        ASSERT_TRUE(dialog());
+        runFor(0.2f);
+        const Node* start = find("btnStart");
+        if (isDoubleClick)
+            dialog()->setPosition(level - start->convertToWorldSpace(start->getContentSize().center()));
+        tap(start);
+        EXPECT_EQ(clouds(), 0);
+        runFor(0.4f);
+        EXPECT_EQ(clouds(), isDoubleClick ? 0 : 1);
+        MapLevelController::getInstance()->closeLevelLayerFinished();
     }
 }
 
