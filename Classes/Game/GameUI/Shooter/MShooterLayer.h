@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Bubble/BubbleData.h"
 #include "Classes/Game/GameUI/Shooter/AimPath.h"
 #include "Classes/Game/GameUI/Shooter/BubbleQueue.h"
 #include "engine/base/Ref.h"
@@ -236,7 +237,7 @@ private:
 
     BubbleQueue _queue;
     Loading _loading = Loading::Done;
-    std::optional<int> _savedId;
+    std::optional<BubbleData> _saved;
 
     engine::Sprite* _mainMarker = nullptr;
     std::array<engine::Sprite*, 2> _sideMarkers = {};

@@ -319,16 +319,18 @@ void MShooterLayer::setShootBubble(MBubble* bubble) {
         discard(offered);
         return;
     }
-    _savedId = MBubble::isNormalBubble(loadedId()) ? std::optional(loadedId()) : std::nullopt;
+    _saved.reset();
+    if (MBubble::isNormalBubble(loadedId()))
+        _saved.emplace().setID(loadedId());
     _queue.put(BubbleQueue::kHand, offered);
     updateBubblesStatus();
 }
 
 void MShooterLayer::recoverShootBubble() {
-    if (!_savedId)
+    if (!_saved)
         return;
-    setShootBubble(MBubLoader::matchBubble(*_savedId));
-    _savedId.reset();
+    setShootBubble(MBubLoader::matchBubble(_saved->getID()));
+    _saved.reset();
 }
 
 void MShooterLayer::setShootRoleState(int state) {
@@ -348,6 +350,6 @@ void MShooterLayer::setShootRoleState(int state) {
 void MShooterLayer::clearQueue() {
     stopAllActionsByTag(kQueueTag);
     _queue.clear();
-    _savedId.reset();
+    _saved.reset();
     _loading = Loading::Closed;
 }
