@@ -51,6 +51,7 @@ bool Sound::switchSound() {
 
 int Sound::playBackgroundMusic(const std::string& file) {
     stopBackgroundMusic();
+    _lastMusic = file;
     return playMoreBackgroundMusic(file);
 }
 
@@ -62,6 +63,11 @@ void Sound::stopBackgroundMusic() {
     for (const int track : _tracks)
         Audio::getInstance()->stop(track);
     _tracks.clear();
+}
+
+void Sound::restartBackgroundMusic() {
+    if (_tracks.empty() && !_lastMusic.empty())
+        playMoreBackgroundMusic(_lastMusic);
 }
 
 void Sound::pauseBackgroundMusic() {

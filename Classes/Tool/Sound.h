@@ -21,6 +21,8 @@ public:
     /// Loops the file beside the music that plays.
     int playMoreBackgroundMusic(const std::string& file);
     void stopBackgroundMusic();
+    /// Plays the last music from its beginning, if it has been stopped.
+    void restartBackgroundMusic();
     void pauseBackgroundMusic();
     void resumeBackgroundMusic();
 
@@ -45,5 +47,6 @@ private:
 
     bool _musicOn;
     bool _effectsOn;
+    std::string _lastMusic;
     std::vector<int> _tracks;
 };

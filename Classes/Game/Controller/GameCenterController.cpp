@@ -213,6 +213,8 @@ void GameCenterController::restart(Gameplay gameplay) {
         backdrop->setSpeed(1);
     beforeEnterGame(gameplay);
     _cameraSpeed = 1;
+    // A loss has stopped it.
+    Sound::Shared()->restartBackgroundMusic();
 }
 
 void GameCenterController::pause() {

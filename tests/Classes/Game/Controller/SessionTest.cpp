@@ -8,6 +8,7 @@
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Tool/Sound.h"
 #include "engine/audio/Audio.h"
 #include "engine/text/Label.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
@@ -241,6 +242,28 @@ TEST_F(Session, OutOfShotsTheLevelIsLostOnce) {
     runFor(3);
     EXPECT_EQ(timesHeard("_JM_Lose"), 1) << "the kill bubble comes too late";
     EXPECT_EQ(player().getLastLevel(), LevelIndex);
+}
+
+TEST_F(Session, ARetryHasTheLevelsMusicWhetherALossHasStoppedItOrNot) {
+    const auto music = [] {
+        std::vector<std::string> files;
+        for (const engine::Audio::Voice& voice : engine::Audio::getInstance()->voices()) {
+            if (voice.loop)
+                files.push_back(voice.file);
+        }
+        return files;
+    };
+    const std::string tune = "_BGM_island_2.mp3";
+    load("0 . 11 / *1", Judged::Yes);
+    Sound::Shared()->playBackgroundMusic(tune);
+    for (const char* next : {"1 11 / *1", "0 . 11 / *1"}) {
+        game().setStepNum(0);
+        land();
+        playToTheEnd();
+        EXPECT_EQ(music().empty(), !game().isGameWin());
+        load(next, Judged::Yes);
+        EXPECT_EQ(music(), std::vector{tune});
+    }
 }
 
 TEST_F(Session, ALostLevelCountsTowardsTheSpecialBox) {
