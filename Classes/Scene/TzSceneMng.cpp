@@ -1,6 +1,7 @@
 #include "Classes/Scene/TzSceneMng.h"
 
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
+#include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/RollRing/DebugWindow.h"
@@ -108,7 +109,10 @@ void TzSceneMng::openUIIslandScene() {
 }
 
 void TzSceneMng::openUILevelScene(int) {
+    const bool leavesLevel = _gameState == kStateGame;
     openUIIslandScene();
+    if (leavesLevel)
+        MapLevelController::getInstance()->openLevelLayer(GameModelController::getInstance()->getGameLevel());
 }
 
 void TzSceneMng::resetGameByGameVideo() {

@@ -28,8 +28,9 @@ public:
     void openHomeScreen();
     /// Builds a game scene for the current game model, unless a level runs already.
     void startMainGame();
-    /// Both leave the level for the map.
+    /// Leaves the level for the map.
     void openUIIslandScene();
+    /// The same, and offers that level again.
     void openUILevelScene(int offset);
 
     MMainUsedScene* getUIScene() const;

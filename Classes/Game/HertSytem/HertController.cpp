@@ -20,11 +20,12 @@ HertController* HertController::getInstance() {
     return controller;
 }
 
-void HertController::openHertLayer(int place) {
+void HertController::openHertLayer(int place, bool forRetry) {
+    const auto build = [=] { return HertLayer::Layer(forRetry); };
     if (place == kOnGameScene)
-        _quitDialog.open(screen::gameScene(), kGameDialogZ, &HertLayer::Layer);
+        _quitDialog.open(screen::gameScene(), kGameDialogZ, build);
     else if (place == kOnUIScene)
-        _quitDialog.open(screen::uiScene(), kMapDialogZ, &HertLayer::Layer);
+        _quitDialog.open(screen::uiScene(), kMapDialogZ, build);
 }
 
 void HertController::closeHertLayer() {

@@ -15,7 +15,8 @@ public:
 
     static HertController* getInstance();
 
-    void openHertLayer(int place);
+    /// After a retry the map offers the level again.
+    void openHertLayer(int place, bool forRetry = false);
     void closeHertLayerFinished() { _quitDialog.remove(); }
 
     /// After an interstitial.

@@ -40,10 +40,12 @@ HertLayer::HertLayer() {
     bindControl("onOkClick", &HertLayer::onOkClick);
 }
 
-HertLayer* HertLayer::Layer() {
+HertLayer* HertLayer::Layer(bool forRetry) {
     auto* dialog = SceneFile("HertLayer").read<HertLayer>();
-    if (dialog)
+    if (dialog) {
+        dialog->_forRetry = forRetry;
         dialog->setContent();
+    }
     return dialog;
 }
 
@@ -77,7 +79,7 @@ void HertLayer::leaveLevel() {
     MPlayerData* player = MPlayerData::getInstance();
     player->subLife(1);
     const int level = GameModelController::getInstance()->getGameLevel();
-    TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetLevelDialog);
+    TzSceneMng::getInstance()->startScene(_forRetry ? TzSceneMng::kTargetLevelDialog : TzSceneMng::kTargetMap);
     HertController::getInstance()->closeHertLayerFinished();
     GorvanLevelStatistics::getInstance()->levelQuit_statistics(
         MapLevelController::getInstance()->getGameLevelType(), level + 1, player->getCurSkill(),

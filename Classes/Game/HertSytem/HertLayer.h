@@ -11,7 +11,7 @@ class HertLayer : public Dialog {
 public:
     HertLayer();
 
-    static HertLayer* Layer();
+    static HertLayer* Layer(bool forRetry);
     void playCloseAnim() override;
 
 private:
@@ -22,6 +22,7 @@ private:
 
     engine::WeakPtr<engine::ControlButton> _closeButton;
     engine::WeakPtr<engine::ControlButton> _okButton;
+    bool _forRetry = false;
     bool _leaving = false;
 };
 

@@ -6,8 +6,8 @@
 
 MSettingView::MSettingView() {
     bindControl("onCloseClick", &MSettingView::playCloseAnim);
-    bindControl("onQuitClick", &MSettingView::onQuitClick);
-    bindControl("onResetClick", &MSettingView::onQuitClick);
+    bindControl("onQuitClick", [this] { askToLeave(false); });
+    bindControl("onResetClick", [this] { askToLeave(true); });
 }
 
 MSettingView* MSettingView::Layer() {
@@ -25,9 +25,9 @@ void MSettingView::playCloseAnim() {
     closeWith("set_game_close", [] { MSettingController::getController()->closeViewFinish(); });
 }
 
-void MSettingView::onQuitClick() {
-    closeWith("set_game_close1", [] {
+void MSettingView::askToLeave(bool forRetry) {
+    closeWith("set_game_close1", [forRetry] {
         MSettingController::getController()->closeViewFinish();
-        HertController::getInstance()->openHertLayer(HertController::kOnGameScene);
+        HertController::getInstance()->openHertLayer(HertController::kOnGameScene, forRetry);
     });
 }

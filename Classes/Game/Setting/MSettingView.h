@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Setting/SettingsDialog.h"
 
-/// The menu of a paused level. Its "quit" and "reset" both lead to the quit-level dialog.
+/// The menu of a paused level. Its "quit" and "reset" both ask first, in the quit-level dialog.
 class MSettingView : public SettingsDialog {
 public:
     MSettingView();
@@ -15,7 +15,7 @@ public:
 
 private:
     void setContent();
-    void onQuitClick();
+    void askToLeave(bool forRetry);
 };
 
 using MSettingViewLoader = LoaderOf<MSettingView>;

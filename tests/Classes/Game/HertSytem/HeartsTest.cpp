@@ -57,6 +57,22 @@ TEST_F(Hearts, QuittingCostsOneLifeHoweverOftenItIsConfirmed) {
     EXPECT_EQ(AdController::getInstance()->getLevelFinishNum(), 1);
 }
 
+TEST_F(Hearts, OnlyARetryFindsTheLevelOfferedAgainAndWithTheLastLifeGoneItAsksForHearts) {
+    for (const auto& [button, offered] : {std::pair{"onQuitClick", ""}, {"onResetClick", "2"}}) {
+        enterLevel(2);
+        MPlayerData::getInstance()->setLife(1);
+        MSettingController::getController()->openView();
+        press(find("MSettingView"), button);
+        press(waitFor("HertLayer"), "onOkClick");
+        EXPECT_TRUE(runUntil([] { return !screen::gameScene(); }));
+        runFor(2);
+        EXPECT_EQ(lives(), 0);
+        EXPECT_EQ(find("MLevelLayer") ? textOf(find("MLevelLayer"), "lbLevel") : "", offered);
+    }
+    press(find("MLevelLayer"), "onStartClick");
+    EXPECT_TRUE(waitFor("HeartVideoLayer"));
+}
+
 TEST_F(Hearts, AnAdThatDoesNotAnswerLeavesTheWayBackIntoTheLevel) {
     enterLevel(2);
     FakeAds ads;
