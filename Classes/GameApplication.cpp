@@ -3,7 +3,7 @@
 #include "Classes/AdController.h"
 #include "Classes/CloudSave/SaveProgressDelegateImpl.h"
 #include "Classes/CloudSave/SaveProgressModule.h"
-#include "Classes/Game/Controller/WinReport.h"
+#include "Classes/Game/Controller/LevelReport.h"
 #include "Classes/Game/GamePower/GamePowerLuckCell.h"
 #include "Classes/Game/GamePower/GamePowerLuckLayer.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
@@ -131,7 +131,7 @@ bool GameApplication::applicationDidFinishLaunching() {
 
     openView();
     SaveProgressModule::getInstance()->checkLoginStatus();
-    winReport::send();
+    levelReport::sendWin();
     BTManger::getInstance()->startGame();
     TzSceneMng::getInstance()->startGame();
     return true;

@@ -3,9 +3,9 @@
 #include "Classes/AdController.h"
 #include "Classes/Game/Bubble/MBubLoader.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
+#include "Classes/Game/Controller/LevelReport.h"
 #include "Classes/Game/Controller/ScorePopUps.h"
 #include "Classes/Game/Controller/Stage.h"
-#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GameItemLayer.h"
 #include "Classes/Game/GamePower/GamePowerController.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
@@ -99,7 +99,7 @@ void GameCenterController::reset() {
     if (MNorGameScene* scene = stage::scene())
         scene->getAgenda().clear();
     _loader.reset();
-    winReport::send();
+    levelReport::sendWin();
     _outcome = {};
     _playedGameOver = false;
     setMoveUp(nullptr);
@@ -237,7 +237,7 @@ void GameCenterController::enterGame() {
     const int level = GameModelController::getInstance()->getGameLevel();
     if (!MMapData::getInstance()->isPlayable(level)) {
         log::error("Level %d has no shots and cannot be played; back to the map. Rebuild the assets.", level + 1);
-        giveUp();
+        decide(LevelOutcome::Stage::GivenUp);
         return TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap);
     }
     if (MEFXShootingRole* role = stage::role())

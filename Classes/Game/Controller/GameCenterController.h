@@ -55,10 +55,12 @@ public:
     /// Out of shots: offers more, or fails.
     void gameLastTen();
     void gameFailed();
+    /// Opens the popup of the loss, takes the life that it costs, and reports it.
     void gameAfterFailed();
     static bool doesLossCostLife();
-    /// The player leaves the level: whatever is still under way can neither win nor lose it.
-    void giveUp() { decide(LevelOutcome::Stage::GivenUp); }
+    /// At the cost of a life the player leaves the level for the map, where a retry finds it offered again. Whatever is
+    /// still under way can neither win nor lose it.
+    void quit(bool forRetry);
     /// Won, lost or given up. Unlike running out of shots, this is final.
     bool isDecided() const { return _outcome.isDecided(); }
 

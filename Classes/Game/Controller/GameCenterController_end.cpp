@@ -1,7 +1,7 @@
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
+#include "Classes/Game/Controller/LevelReport.h"
 #include "Classes/Game/Controller/Stage.h"
-#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GameUI/BuddyLayer.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
@@ -17,6 +17,7 @@
 #include "Classes/Game/RollRing/RollRingModule.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "Classes/Tool/Sound.h"
@@ -26,7 +27,6 @@
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtilsVideo.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTUser.h"
 
 using namespace engine;
@@ -200,7 +200,19 @@ void GameCenterController::gameFailed() {
 
 void GameCenterController::gameAfterFailed() {
     gameControl().saveStar(0);
+    // The popup shows the life go that it still finds.
     openEndPopup(false);
+    if (doesLossCostLife())
+        MPlayerData::getInstance()->subLife(1);
+    levelReport::sendLoss();
+}
+
+void GameCenterController::quit(bool forRetry) {
+    if (!decide(LevelOutcome::Stage::GivenUp))
+        return;
+    MPlayerData::getInstance()->subLife(1);
+    TzSceneMng::getInstance()->startScene(forRetry ? TzSceneMng::kTargetLevelDialog : TzSceneMng::kTargetMap);
+    levelReport::sendQuit();
 }
 
 bool GameCenterController::doesLossCostLife() {
@@ -277,7 +289,7 @@ void GameCenterController::gameSuccessAnimFinished() {
     if (gameControl().isGameWin()) {
         if (gameControl().getGameLevel() >= kFirstLevelWithoutTempVip)
             SetIsTempVip(false);
-        winReport::send(ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon));
+        levelReport::sendWin(ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon));
     }
     gameControl().setGameWin(true);
 }
@@ -300,7 +312,7 @@ void GameCenterController::saveResult() {
     else if (isSaved)
         player->updatePlayerData(level, record);
     if (gameControl().isGameWin())
-        winReport::keep();
+        levelReport::keepWin();
 }
 
 void GameCenterController::gameLevelPass() {

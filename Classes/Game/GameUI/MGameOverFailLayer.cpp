@@ -3,12 +3,8 @@
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
-#include "Classes/Game/Home/MapLevelController.h"
-#include "Classes/Game/Model/GameModel.h"
 #include "Classes/Game/Model/MPlayerData.h"
-#include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Tool/CoreFunc.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 
 using namespace engine;
@@ -31,15 +27,8 @@ void MGameOverFailLayer::onNodeLoaded(Node*, nimbrel::NodeLoader*) {
 
 void MGameOverFailLayer::setContent() {
     setTouchEnabled(true);
-    MPlayerData* player = MPlayerData::getInstance();
-    const bool costsLife = GameCenterController::doesLossCostLife();
-    screen::setVisible(_lostLife, costsLife && player->getLife() > 0);
-    if (costsLife)
-        player->subLife(1);
-    GorvanLevelStatistics::getInstance()->levelFail_statistics(
-        MapLevelController::getInstance()->getGameLevelType(), screen::game()->getLevel() + 1, player->getCurSkill(),
-        player->getTotalSkill(),
-        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kFailed));
+    screen::setVisible(_lostLife,
+                       GameCenterController::doesLossCostLife() && MPlayerData::getInstance()->getLife() > 0);
 }
 
 bool MGameOverFailLayer::onTouchBegan(Touch*) {

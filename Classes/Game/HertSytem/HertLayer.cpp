@@ -3,16 +3,11 @@
 #include "Classes/AdController.h"
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/HertSytem/HertController.h"
-#include "Classes/Game/Home/MapLevelController.h"
-#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
-#include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/ScreenKit.h"
-#include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/NativeUtils.h"
 #include "engine/base/Strings.h"
 #include "engine/ui/ControlButton.h"
-#include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
 using namespace engine;
 
@@ -75,14 +70,6 @@ void HertLayer::onOkClick() {
 void HertLayer::leaveLevel() {
     if (isClosing() || !getParent())
         return;
-    GameCenterController::getInstance()->giveUp();
-    MPlayerData* player = MPlayerData::getInstance();
-    player->subLife(1);
-    const int level = GameModelController::getInstance()->getGameLevel();
-    TzSceneMng::getInstance()->startScene(_forRetry ? TzSceneMng::kTargetLevelDialog : TzSceneMng::kTargetMap);
     HertController::getInstance()->closeHertLayerFinished();
-    GorvanLevelStatistics::getInstance()->levelQuit_statistics(
-        MapLevelController::getInstance()->getGameLevelType(), level + 1, player->getCurSkill(),
-        player->getTotalSkill(),
-        ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kQuit));
+    GameCenterController::getInstance()->quit(_forRetry);
 }

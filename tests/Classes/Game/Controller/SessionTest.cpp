@@ -1,6 +1,6 @@
 #include "Classes/Game/Bubble/MBubLoader.h"
+#include "Classes/Game/Controller/LevelReport.h"
 #include "Classes/Game/Controller/Stage.h"
-#include "Classes/Game/Controller/WinReport.h"
 #include "Classes/Game/GamePower/GamePowerLuckController.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
 #include "Classes/Game/HertSytem/HertController.h"
@@ -194,7 +194,7 @@ TEST_F(Session, WhoeverLeavesAWonLevelKeepsItsStarsAndTheWinIsReportedOnce) {
         ++reported;
         for (int start = 0; start < 2; ++start) {
             player().getPlayerData();
-            winReport::send();
+            levelReport::sendWin();
             const MPlayerLevel* saved = player().getUserLevel(LevelIndex);
             EXPECT_EQ(saved->getStars(), game().getGameStars()) << seconds;
             EXPECT_EQ(saved->getHighScore(), saved->getStars() > 0 ? game().getGameScore() : 0) << seconds;
