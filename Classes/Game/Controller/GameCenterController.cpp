@@ -79,11 +79,11 @@ GameCenterController* GameCenterController::getInstance() {
     return instance;
 }
 
-GameCenterController::GameCenterController() {
+GameCenterController::GameCenterController() : _game(GameModel::create()) {
     MLineFunction::makeInstance(CoreFunc::kDesignWidth, CoreFunc::kDesignHeight);
     // Whoever leaves during the celebration keeps what it has brought so far.
     NotificationCenter::getInstance()->addObserver(this, GameModel::kScoreNotification, [this](const Notification&) {
-        if (_outcome.isCelebrated())
+        if (outcome().isCelebrated())
             saveResult();
     });
 }
@@ -100,14 +100,13 @@ void GameCenterController::reset() {
         scene->getAgenda().clear();
     _loader.reset();
     levelReport::sendWin();
-    _outcome = {};
+    _game = GameModelController::getInstance()->getGameModel();
+    outcome() = {};
     _playedGameOver = false;
     setMoveUp(nullptr);
     setMoveDown(nullptr);
-    _status = GameStatus::Playing;
 
     MBubbleMng::getInstance()->reset();
-    GameModelController::getInstance()->setGameWin(false);
     GameModelController::getInstance()->reset();
     MMapData::getInstance()->reset();
     MPlayerData::getInstance()->reset();
@@ -237,7 +236,7 @@ void GameCenterController::enterGame() {
     const int level = GameModelController::getInstance()->getGameLevel();
     if (!MMapData::getInstance()->isPlayable(level)) {
         log::error("Level %d has no shots and cannot be played; back to the map. Rebuild the assets.", level + 1);
-        decide(LevelOutcome::Stage::GivenUp);
+        decide(LevelEnd::GivenUp);
         return TzSceneMng::getInstance()->startScene(TzSceneMng::kTargetMap);
     }
     if (MEFXShootingRole* role = stage::role())

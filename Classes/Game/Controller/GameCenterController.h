@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Classes/Game/Controller/LevelOutcome.h"
 #include "engine/action/Action.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
@@ -12,8 +11,12 @@
 namespace engine {
 class Node;
 } // namespace engine
+class GameModel;
+class LevelOutcome;
 class MBubLoader;
 class MBubble;
+enum class LevelEnd;
+enum class MDeadType;
 
 /// Runs one level from entry to win or loss, and moves the camera over it.
 class GameCenterController : public engine::Ref {
@@ -33,8 +36,9 @@ public:
     void reset();
     void gameCache();
     void pause();
-    GameStatus getGameStatus() const { return _status; }
-    void setGameStatus(GameStatus status) { _status = status; }
+    /// Ended also while the last shot is judged and more shots are offered.
+    GameStatus getGameStatus() const;
+    void setGameStatus(GameStatus status);
     /// Null outside a level.
     MBubLoader* getBubbleLoader() const { return _loader.get(); }
     bool getGameplayModelRing() const { return _gameplay == Gameplay::Rings; }
@@ -54,15 +58,17 @@ public:
 
     /// Out of shots: offers more, or fails.
     void gameLastTen();
+    /// A special rule ends play, though shots are left: `gameLastTen` or `gameFailed` comes next.
+    void killGame(MDeadType cause);
     void gameFailed();
-    /// Opens the popup of the loss, takes the life that it costs, and reports it.
+    /// Opens the popup of the loss, takes the life that it costs, and reports it; once per level entry.
     void gameAfterFailed();
     static bool doesLossCostLife();
     /// At the cost of a life the player leaves the level for the map, where a retry finds it offered again. Whatever is
     /// still under way can neither win nor lose it.
     void quit(bool forRetry);
     /// Won, lost or given up. Unlike running out of shots, this is final.
-    bool isDecided() const { return _outcome.isDecided(); }
+    bool isDecided() const;
 
     float popBonusBubbles(float delay);
     void beforeGameSuccess(float delay);
@@ -117,8 +123,8 @@ public:
     void lockForTime() {}
     void beforeGameFailed(float delay);
     void dropAllBubblesFinished() { popBonusBubbles(_winDelay); }
-    bool isPopFinished() const { return _outcome.isPopFinished(); }
-    bool isBox2dDropFinished() const { return _outcome.isDropFinished(); }
+    bool isPopFinished() const;
+    bool isBox2dDropFinished() const;
     void showYouWin(bool finish);
     void gameLevelPass();
     void level1AnimCallBack(engine::Node*) { moveCameraDown(); }
@@ -146,8 +152,9 @@ private:
     GameCenterController();
     ~GameCenterController() override;
 
+    LevelOutcome& outcome() const;
     /// Ends play and closes the pause menu. False when the attempt already has its one end.
-    bool decide(LevelOutcome::Stage end);
+    bool decide(LevelEnd end);
     void afterLastEffect(std::function<void()> close);
     void syncItemsWithRecorder(int level);
     void layOutBoard(engine::Node* battleLayer, int level);
@@ -162,7 +169,6 @@ private:
     float getCameraTravelTime(float distance) const;
 
     std::unique_ptr<MBubLoader> _loader;
-    GameStatus _status = GameStatus::Playing;
     Gameplay _gameplay = Gameplay::Board;
     float _cameraSpeed = 1;
     float _winDelay = 0;
@@ -170,7 +176,8 @@ private:
     engine::RefPtr<engine::Action> _moveDown;
     engine::RefPtr<engine::Action> _moveUpCallback;
     engine::RefPtr<engine::Action> _moveDownCallback;
-    LevelOutcome _outcome;
+    /// The attempt on stage. A retry prepares the next one while this one's end is still shown.
+    engine::RefPtr<GameModel> _game;
     /// What the player had won in the level before this attempt.
     int _starsBefore = 0;
     bool _playedGameOver = false;

@@ -62,8 +62,37 @@ QCoreLayer* addWinBanner(const char* file, int z) {
 
 } // namespace
 
+LevelOutcome& GameCenterController::outcome() const {
+    return _game->getOutcome();
+}
+
+GameCenterController::GameStatus GameCenterController::getGameStatus() const {
+    if (!outcome().isPlaying())
+        return GameStatus::Ended;
+    return outcome().isResumed() ? GameStatus::Resumed : GameStatus::Playing;
+}
+
+void GameCenterController::setGameStatus(GameStatus status) {
+    if (status == GameStatus::Ended)
+        outcome().halt();
+    else
+        outcome().resume(status == GameStatus::Resumed);
+}
+
+bool GameCenterController::isDecided() const {
+    return outcome().isDecided();
+}
+
+bool GameCenterController::isPopFinished() const {
+    return outcome().isPopFinished();
+}
+
+bool GameCenterController::isBox2dDropFinished() const {
+    return outcome().isDropFinished();
+}
+
 bool GameCenterController::checkGameOver(float delay) {
-    if (_status == GameStatus::Ended)
+    if (!outcome().isPlaying())
         return true;
     // A late check of an earlier turn must not call the level lost while its last shot is still flying.
     if (board().getPreBubble())
@@ -116,17 +145,16 @@ bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     return won;
 }
 
-bool GameCenterController::decide(LevelOutcome::Stage end) {
-    if (!_outcome.decide(end))
+bool GameCenterController::decide(LevelEnd end) {
+    if (!outcome().decide(end))
         return false;
-    _status = GameStatus::Ended;
     MSettingController::getController()->closeViewFinish();
     HertController::getInstance()->closeHertLayerFinished();
     return true;
 }
 
 void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
-    if (!decide(LevelOutcome::Stage::Won))
+    if (!decide(LevelEnd::Won))
         return;
     if (stage::scene())
         stage::scene()->closeGameTouch();
@@ -139,14 +167,13 @@ void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
     if (goal == Goal::FirstRow)
         board().addNoBuddyBubbleFlyDelay();
     popBonusBubbles(_winDelay);
-    gameControl().setGameWin(true);
     // Whoever leaves during the celebration has won all the same.
     saveResult();
 }
 
 void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     const ScreenRecordController* recorder = ScreenRecordController::getInstance();
-    const bool wasRunning = std::exchange(_status, GameStatus::Ended) != GameStatus::Ended;
+    const bool wasRunning = outcome().halt();
     // A record that goes on shows that its player took the extra shots.
     if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->hasCurrentStep())
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
@@ -182,12 +209,16 @@ void GameCenterController::gameLastTen() {
     PromptBoxController::getController()->openAdd5BubbleLayer();
 }
 
+void GameCenterController::killGame(MDeadType cause) {
+    outcome().kill(cause);
+}
+
 void GameCenterController::beforeGameFailed(float delay) {
     after(delay, [this] { gameFailed(); });
 }
 
 void GameCenterController::gameFailed() {
-    if (!decide(LevelOutcome::Stage::Lost))
+    if (!decide(LevelEnd::Lost))
         return;
     GamePowerLuckController::getInstance()->addGameLevelFailedTimes(1);
     const float greyTime = board().changeAllGrey();
@@ -199,6 +230,8 @@ void GameCenterController::gameFailed() {
 }
 
 void GameCenterController::gameAfterFailed() {
+    if (!outcome().goOn(LevelOutcome::Stage::Complete))
+        return;
     gameControl().saveStar(0);
     // The popup shows the life go that it still finds.
     openEndPopup(false);
@@ -208,7 +241,7 @@ void GameCenterController::gameAfterFailed() {
 }
 
 void GameCenterController::quit(bool forRetry) {
-    if (!decide(LevelOutcome::Stage::GivenUp))
+    if (!decide(LevelEnd::GivenUp))
         return;
     MPlayerData::getInstance()->subLife(1);
     TzSceneMng::getInstance()->startScene(forRetry ? TzSceneMng::kTargetLevelDialog : TzSceneMng::kTargetMap);
@@ -220,7 +253,6 @@ bool GameCenterController::doesLossCostLife() {
 }
 
 void GameCenterController::openEndPopup(bool won) {
-    gameControl().getGameModel()->setIsOver(true);
     if (MNorGameScene* scene = stage::scene()) {
         scene->closeGameTouch();
         scene->updateMGameOverLayer(won, gameControl().getGameLevel());
@@ -242,7 +274,7 @@ void GameCenterController::beforeGameSuccess(float delay) {
 }
 
 void GameCenterController::popFinished() {
-    if (_outcome.goOn(LevelOutcome::Stage::Popped))
+    if (outcome().goOn(LevelOutcome::Stage::Popped))
         after(kPauseBeforeWinBanner, [this] { gameSuccess(); });
 }
 
@@ -271,27 +303,27 @@ void GameCenterController::showYouWin(bool finish) {
 }
 
 void GameCenterController::showYouWinFinish() {
-    if (_outcome.isSecondReport())
+    if (outcome().reportEnd())
         gameSuccessAnimFinished();
 }
 
 void GameCenterController::box2dDropFinished() {
-    if (_outcome.reportDrop())
+    if (outcome().reportDrop())
         showYouWinFinish();
 }
 
 void GameCenterController::gameSuccessAnimFinished() {
-    if (!_outcome.goOn(LevelOutcome::Stage::Complete))
+    if (!outcome().goOn(LevelOutcome::Stage::Complete))
         return;
     saveResult();
     openEndPopup(true);
     NotificationCenter::getInstance()->post(MPlayerData::kInfoUpdateNotification);
-    if (gameControl().isGameWin()) {
+    if (outcome().isWon()) {
         if (gameControl().getGameLevel() >= kFirstLevelWithoutTempVip)
             SetIsTempVip(false);
         levelReport::sendWin(ScreenRecordController::getInstance()->textForStatistics(ScreenRecordController::kWon));
     }
-    gameControl().setGameWin(true);
+    outcome().decide(LevelEnd::Won);
 }
 
 void GameCenterController::saveResult() {
@@ -306,12 +338,13 @@ void GameCenterController::saveResult() {
     record->setHighScore(std::max(record->getHighScore(), gameControl().getGameScore()));
 
     const bool unlocksNext = level == player->getLastLevel();
-    const bool isSaved = _outcome.isSaved(unlocksNext || gainedStars > 0);
+    if (unlocksNext || gainedStars > 0)
+        outcome().markSaved();
     if (unlocksNext)
         player->savePlayerData(level, record);
-    else if (isSaved)
+    else if (outcome().isSaved())
         player->updatePlayerData(level, record);
-    if (gameControl().isGameWin())
+    if (outcome().isWon())
         levelReport::keepWin();
 }
 

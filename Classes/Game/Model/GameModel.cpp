@@ -28,6 +28,25 @@ void GameModel::refillSteps() {
     setStepNum(_level < levels->getMaxLevel() ? levels->getStepsNum(_level) : 0);
 }
 
+void GameModel::setGameWinFlag(bool won) {
+    if (won)
+        _outcome.decide(LevelEnd::Won);
+    else if (_outcome.isWon())
+        _outcome = {};
+}
+
+void GameModel::setIsOver(bool over) {
+    if (over)
+        _outcome.kill(getDeadType());
+    else
+        _outcome.resume(false);
+}
+
+void GameModel::setDeadType(MDeadType type) {
+    if (type != MDeadType::None)
+        _outcome.kill(type);
+}
+
 int GameModel::getBubbleSum() {
     refillSteps();
     return _steps;

@@ -1,14 +1,12 @@
 #pragma once
 
+#include "Classes/Game/Model/LevelOutcome.h"
 #include "engine/base/Ref.h"
 
 #include <algorithm>
 #include <array>
 #include <map>
 #include <string>
-
-/// Why a game ended before its shots ran out.
-enum class MDeadType { None = 0, Plaster = 1, KillBubble = 2 };
 
 /// One attempt at one level.
 class GameModel : public engine::Ref {
@@ -48,10 +46,8 @@ public:
     void setHighCombo(int combo) { _highCombo = std::max(_highCombo, combo); }
     void setHighDrop(int drops) { _highDrop = std::max(_highDrop, drops); }
 
-    bool getGameWinFlag() const { return _won; }
-    void setGameWinFlag(bool won) { _won = won; }
-    void setIsOver(bool over) { _over = over; }
-    void setDeadType(MDeadType type) { _deadType = type; }
+    LevelOutcome& getOutcome() { return _outcome; }
+    bool getGameWinFlag() const { return _outcome.isWon(); }
     void setShootBubble(bool value) { _hasShot = value; }
     void setNoChange(bool value) { _noChange = value; }
     void setAllBounce(bool value) { _allBounce = value; }
@@ -64,7 +60,9 @@ public:
     // For callers outside this repository.
     /// Refills the steps too.
     int getBubbleSum();
-    bool getIsOver() const { return _over; }
+    void setGameWinFlag(bool won);
+    bool getIsOver() const { return _outcome.isOver(); }
+    void setIsOver(bool over);
     bool getShootBubble() const { return _hasShot; }
     void setScore(int score) { _score = score; }
     int getBubbleNum() const { return _bubbleCount; }
@@ -73,7 +71,8 @@ public:
     void setHighScore(int score) { _highScore = std::max(_highScore, score); }
     int getHighCombo() const { return _highCombo; }
     int getHighDrop() const { return _highDrop; }
-    MDeadType getDeadType() const { return _deadType; }
+    MDeadType getDeadType() const { return _outcome.getDeadType(); }
+    void setDeadType(MDeadType type);
     bool getNoChange() const { return _noChange; }
     bool getAllBounce() const { return _allBounce; }
     bool isCanUsePower(int type) const { return valueOf(_usableItems, type); }
@@ -103,12 +102,10 @@ private:
     int _highScore = -1;
     int _highCombo = -1;
     int _highDrop = -1;
-    bool _won = false;
     bool _hasShot = false;
-    bool _over = false;
     bool _noChange = true;
     bool _allBounce = true;
-    MDeadType _deadType = MDeadType::None;
+    LevelOutcome _outcome;
     std::map<int, bool> _usedItems;
     std::map<int, bool> _usableItems;
     std::map<int, int> _itemCounts;

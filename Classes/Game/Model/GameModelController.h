@@ -26,7 +26,6 @@ public:
     bool isUsedPower(int type) { return getGameModel()->isUsedPower(type); }
 
     bool isGameWin() { return getGameModel()->getGameWinFlag(); }
-    void setGameWin(bool won) { getGameModel()->setGameWinFlag(won); }
     int getGameScore() { return getGameModel()->getScore(); }
     int getGameStars() { return getGameModel()->getStars(); }
     void saveStar(int stars) { getGameModel()->setStars(stars); }
@@ -75,6 +74,7 @@ public:
     void setEliminateNumStatistics(float count) { _eliminated = count; }
 
     // For callers outside this repository.
+    void setGameWin(bool won) { getGameModel()->setGameWinFlag(won); }
     int getLevelBubbleSum() { return getGameModel()->getBubbleSum(); }
     void setCombo(int combo) { _combo = combo; }
     void deleteGameModel() { _model = nullptr; }

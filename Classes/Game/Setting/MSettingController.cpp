@@ -1,7 +1,6 @@
 #include "Classes/Game/Setting/MSettingController.h"
 
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingView.h"
 #include "Classes/Game/Setting/MSettingViewUI.h"
@@ -20,8 +19,7 @@ MSettingController* MSettingController::getController() {
 }
 
 void MSettingController::openView() {
-    if (screen::gameScene() && !GameModelController::getInstance()->isGameWin() &&
-        !GameCenterController::getInstance()->isDecided())
+    if (screen::gameScene() && !GameCenterController::getInstance()->isDecided())
         _menu.open(screen::gameScene(), kMenuZ, &MSettingView::Layer);
 }
 

@@ -40,14 +40,10 @@ void KillBubble::gameOverAnim() {
 }
 
 void KillBubble::gameOver() {
-    using enum GameCenterController::GameStatus;
     GameCenterController* session = GameCenterController::getInstance();
-    GameModel* model = GameModelController::getInstance()->getGameModel();
     // The same shot may have won the level or used up the last step.
-    if (model->getGameWinFlag() || session->getGameStatus() == Ended)
+    if (session->getGameStatus() == GameCenterController::GameStatus::Ended)
         return;
-    session->setGameStatus(Ended);
-    model->setIsOver(true);
-    model->setDeadType(MDeadType::KillBubble);
+    session->killGame(MDeadType::KillBubble);
     session->gameLastTen();
 }

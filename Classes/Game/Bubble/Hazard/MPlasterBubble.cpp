@@ -3,7 +3,7 @@
 #include "Classes/Game/Bubble/BoardChance.h"
 #include "Classes/Game/Bubble/MBubbleMng.h"
 #include "Classes/Game/Controller/GameCenterController.h"
-#include "Classes/Game/Model/GameModelController.h"
+#include "Classes/Game/Model/LevelOutcome.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/base/Strings.h"
 #include "engine/draw/Sprite.h"
@@ -58,8 +58,6 @@ void MPlasterBubble::smother(MBubble* buddy) {
     MPlasterBubble* plaster = create();
     if (buddy->replaceOnGrid(plaster))
         plaster->setDead(true);
-    GameModel* model = GameModelController::getInstance()->getGameModel();
-    model->setIsOver(true);
-    model->setDeadType(MDeadType::Plaster);
+    GameCenterController::getInstance()->killGame(MDeadType::Plaster);
     GameCenterController::getInstance()->gameFailed();
 }

@@ -70,6 +70,6 @@ bool MShooterLayer::holdsAimedPower() const {
 }
 
 bool MShooterLayer::isLevelInPlay() const {
-    return screen::game()->getStepNum() > 0 && !screen::game()->getGameWinFlag() &&
+    return screen::game()->getStepNum() > 0 &&
            GameCenterController::getInstance()->getGameStatus() != GameCenterController::GameStatus::Ended;
 }

@@ -158,6 +158,8 @@ TEST_F(Session, AnAttemptHasOneEndWheneverThePlayerQuits) {
         playToTheEnd();
         menu->openView();
         EXPECT_FALSE(menu->isSettingView() || hearts->isHertLayer()) << grid;
+        session().gameAfterFailed();
+        session().quit(false);
         EXPECT_EQ(player().getLife(), lives) << grid;
     }
 
@@ -283,6 +285,24 @@ TEST_F(Session, WithAVideoReadyMoreShotsAreOfferedInstead) {
     runFor(1);
     EXPECT_EQ(timesHeard("_JM_Lose"), 0);
     EXPECT_NE(find("Add5BubbleLayer"), nullptr);
+}
+
+TEST_F(Session, PlayRestsDuringAnOfferAndOnlyThatOfAnUndecidedLevelGoesOn) {
+    support::FakeAds ads;
+    load("116 0 11 / *1", Judged::Yes);
+    land();
+    runFor(2.5f);
+    ASSERT_NE(find("Add5BubbleLayer"), nullptr);
+    EXPECT_EQ(session().getGameStatus(), Ended);
+    EXPECT_EQ(game().getGameModel()->getDeadType(), MDeadType::KillBubble);
+    EXPECT_FALSE(session().isDecided());
+
+    session().setGameStatus(Resumed);
+    EXPECT_EQ(session().getGameStatus(), Resumed);
+    EXPECT_FALSE(game().getGameModel()->getIsOver());
+    session().gameFailed();
+    session().setGameStatus(Resumed);
+    EXPECT_EQ(session().getGameStatus(), Ended) << "a reward that comes too late";
 }
 
 TEST_F(Session, TheLastShotIsNotCalledLostWhileItFlies) {
