@@ -79,6 +79,7 @@ void KeyValueJournal::open(const std::string& storePath) {
         keyValueFile::write(storePath, {});
     _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _length = 0;
+    _waiting.clear();
     _hasEarlier = !isMissing(_earlierPath);
 }
 
@@ -87,8 +88,16 @@ bool KeyValueJournal::append(const std::string& key, const std::string* text) {
 }
 
 bool KeyValueJournal::append(std::span<const Change> changes) {
+    for (const auto& [key, text] : changes)
+        _waiting[std::string(key)] = text ? std::make_shared<const std::string>(*text) : nullptr;
+    return appendWaiting();
+}
+
+bool KeyValueJournal::appendWaiting() {
+    if (_waiting.empty())
+        return true;
     std::string together;
-    for (const auto& [key, text] : changes) {
+    for (const auto& [key, text] : _waiting) {
         const Record change{text ? kText : kRemoved, key, text ? std::string_view(*text) : ""};
         const std::size_t start = together.size();
         together.resize(start + change.size());
@@ -99,6 +108,7 @@ bool KeyValueJournal::append(std::span<const Change> changes) {
     whole.write(bytes.data());
     if (_file >= 0 && pwrite(_file, bytes.data(), bytes.size(), static_cast<off_t>(_length)) == std::ssize(bytes)) {
         _length += bytes.size();
+        _waiting.clear();
         return true;
     }
     cutTo(_length);
@@ -134,6 +144,7 @@ void KeyValueJournal::replayOnto(keyValueFile::Contents& contents) {
 void KeyValueJournal::clear() {
     if (std::exchange(_hasEarlier, false))
         unlink(_earlierPath.c_str());
+    _waiting.clear();
     cutTo(0);
 }
 

@@ -132,10 +132,11 @@ struct Settings::State {
         if (!dirty || folder.empty())
             return true;
         dirty = false;
+        const bool mayWrite = journal.catchUp();
         const auto snapshot = contents;
         const auto target = path();
         lock.unlock();
-        const bool written = keyValueFile::write(target, snapshot);
+        const bool written = mayWrite && keyValueFile::write(target, snapshot);
         lock.lock();
         if (written)
             contents.isDamaged = false;

@@ -175,6 +175,32 @@ TEST_F(SettingsStore, FlushDoesNotWaitForADiskThatHangs) {
     EXPECT_TRUE(settings->flushAndWait());
 }
 
+TEST_F(SettingsStore, AfterAFullDiskNoKillBringsAnOlderValueBack) {
+    Clock::fix(0);
+    settings->setString("big", std::string(200'000, 'x')); // More than a pipe takes, so the save waits for this test.
+    settings->setInt("level", 1);
+    {
+        const support::FullDisk full;
+        settings->setInt("level", 2);
+        Worker::waitUntilAllIdle();
+    }
+    const std::string draft = path + ".draft";
+    ASSERT_EQ(mkfifo(draft.c_str(), 0600), 0);
+    settings->flush();
+    std::ifstream save(draft);
+    const std::string journal = files->readText(path + ".changes");
+    const std::string file(std::istreambuf_iterator<char>(save), {});
+
+    // A kill right before the new file takes its place, and right after.
+    for (const std::string& found : {files->readText(path), file}) {
+        const std::string other = files->makeTemporaryFolder();
+        files->writeFile(other + '/' + Settings::kFileName, found);
+        files->writeFile(other + '/' + Settings::kFileName + ".changes", journal);
+        settings->open(other);
+        EXPECT_EQ(settings->getInt("level"), 2);
+    }
+}
+
 TEST_F(SettingsStore, ASetMadeDuringASaveIsAlwaysInTheJournalOrTheFile) {
     settings->setString("big", std::string(500'000, 'x'));
     settings->flushAndWait();
