@@ -69,7 +69,7 @@ void SaveProgressModule::checkLoginStatus() {
         _loggedIn = result.success;
         // Lost progress the cloud will refuse, and the player is asked on the map as soon as possible.
         if (_loggedIn && _delegate &&
-            (syncHistory::isProgressLost(std::to_string(_delegate->getMaxLevel())) || hasLateResults()))
+            (SyncHistory::getInstance()->isProgressLost(std::to_string(_delegate->getMaxLevel())) || hasLateResults()))
             upload();
     });
 }
@@ -109,9 +109,7 @@ void SaveProgressModule::onUploadEnd(const SaveSnapshotResult& result) {
         notes().setStringForKey(kSavedResultsKey, _sentResults);
     if (result.success)
         _conflict.reset();
-    if (!result.onConflict)
-        _triedToReplace = 0;
-    else if (!_choice)
+    if (result.onConflict && !_choice)
         onProgressDataConflict(result);
     doChoiceIfIdle();
 }
@@ -119,6 +117,8 @@ void SaveProgressModule::onUploadEnd(const SaveSnapshotResult& result) {
 void SaveProgressModule::onDownloadEnd(const LoadSnapshotResult& result) {
     if (result.success)
         openRestartPanel();
+    else if (result.message == ProgressSyncManager::kIsPoorer)
+        askAnew();
     else
         sayDownloadFailed(result.message == ProgressSyncManager::kCannotApply ? kNotUnpackedFunction
                                                                               : kNotFetchedFunction);
@@ -133,33 +133,20 @@ void SaveProgressModule::onProgressDataConflict(const SaveSnapshotResult& result
         return log::error("Failed to convert UTC time.");
     _conflict = {.uploadDate = date,
                  .cloudMaxLevel = result.onConflictDescription,
-                 .savedMilliseconds = result.onConflictLastModified,
-                 .isOwn = syncHistory::hasSent(result.onConflictData)};
-    if (judge(*_conflict) == Verdict::Replace && !isAnswering())
-        replace(*_conflict);
+                 .savedMilliseconds = result.onConflictLastModified};
 }
 
 /// Anew each time, for the player goes on playing.
-SaveProgressModule::Verdict SaveProgressModule::judge(const Conflict& conflict) const {
-    const int local = _delegate->getMaxLevel();
-    const auto cloud = syncHistory::progressIn(conflict.cloudMaxLevel);
-    if (cloud > local || syncHistory::isProgressLost(std::to_string(local)))
-        return Verdict::AskThePlayer;
-    return (cloud && cloud < local) || conflict.isOwn ? Verdict::Replace : Verdict::LeaveBoth;
-}
-
-void SaveProgressModule::replace(const Conflict& conflict) {
-    const std::int64_t time = conflict.savedMilliseconds;
-    if (time != _triedToReplace && ProgressSyncManager::getInstance()->startSyncUploading(
-                                       false, std::to_string(_delegate->getMaxLevel()), 0, time))
-        _triedToReplace = time;
+bool SaveProgressModule::isQuestion(const Conflict& conflict) const {
+    const std::string local = std::to_string(_delegate->getMaxLevel());
+    return SyncHistory::isBehind(local, conflict.cloudMaxLevel) || SyncHistory::getInstance()->isProgressLost(local);
 }
 
 void SaveProgressModule::checkConflict(const std::function<void()>& next) {
     if (_delegate && _conflict && !_asksNoMore) {
         if (isAnswering())
             return;
-        if (judge(*_conflict) == Verdict::AskThePlayer)
+        if (isQuestion(*_conflict))
             return openChoice();
     }
     if (next)
@@ -180,36 +167,37 @@ void SaveProgressModule::openChoice() {
     _choicePanel->setCoderDataVar("P-云存档上传时间", _conflict->uploadDate);
     _choicePanel->setCoderDataVar("P-云存档最大关卡", _conflict->cloudMaxLevel);
     _choicePanel->setCoderDataVar("P-本地最大关卡", localMaxLevel);
-    _choicePanel->registerOnNotify([this, localMaxLevel](const TrovikNotifyData& notice) {
+    _choicePanel->registerOnNotify([this, localMaxLevel, shown = *_conflict](const TrovikNotifyData& notice) {
         if (notice.name == "点击关闭按钮")
             putChoiceOff();
         if (notice.name != "点击确认按钮")
             return;
         if (notice.parameter == "线上存档")
-            takeCloudSave();
+            takeCloudSave(shown);
         else if (notice.parameter == "本地存档")
-            keepLocalSave(localMaxLevel);
+            keepLocalSave(localMaxLevel, shown);
     });
     _choicePanel->runBehaviacWhitFunName(kStartFunction);
 }
 
 /// The choice stays beneath, for a download that is refused or fails.
-void SaveProgressModule::takeCloudSave() {
+void SaveProgressModule::takeCloudSave(const Conflict& shown) {
     if (_downloadingPanel)
         return;
     QCoreLayer* panel = screen::effect("保存进度_正在下载");
     _downloadingPanel = panel;
     _delegate->getTopNode()->addChild(panel);
     screen::play(panel, "加载");
-    doWhenIdle([this] {
-        if (!ProgressSyncManager::getInstance()->startSyncDownloading(SyncDownloadCommitType::AtNextStart))
+    doWhenIdle([this, chosen = shown.cloudMaxLevel] {
+        if (!ProgressSyncManager::getInstance()->startSyncDownloading(SyncDownloadCommitType::AtNextStart, chosen))
             sayDownloadFailed(kNotFetchedFunction);
     });
 }
 
-void SaveProgressModule::keepLocalSave(const std::string& localMaxLevel) {
+void SaveProgressModule::keepLocalSave(const std::string& localMaxLevel, const Conflict& shown) {
+    const std::int64_t judged = shown.savedMilliseconds;
     forgetCloudSave();
-    doWhenIdle([=] { ProgressSyncManager::getInstance()->startSyncUploading(true, localMaxLevel, 0); });
+    doWhenIdle([=] { ProgressSyncManager::getInstance()->startSyncUploading(true, localMaxLevel, 0, judged); });
 }
 
 void SaveProgressModule::putChoiceOff() {
@@ -222,6 +210,13 @@ void SaveProgressModule::forgetCloudSave() {
     _conflict.reset();
     stagedSave::drop();
     screen::remove(_choicePanel);
+}
+
+/// The choice was between other saves.
+void SaveProgressModule::askAnew() {
+    closeDownloadingPanel();
+    forgetCloudSave();
+    upload();
 }
 
 /// The choice then also offers to leave both saves as they are.

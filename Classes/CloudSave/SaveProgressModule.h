@@ -25,9 +25,8 @@ public:
     /// The last level has been won, and something since the last upload: no new level will take that along.
     bool hasLateResults();
 
-    /// The cloud has refused an upload. Where it is ahead of this device, or this device has lost progress,
-    /// `checkConflict` asks the player; where it is behind, or holds what this device once sent, the local save
-    /// replaces it, unless the cloud has moved on meanwhile: only the player forces.
+    /// The cloud has kept its save in place of an upload. Where it is ahead of this device, or this device has lost
+    /// progress, `checkConflict` asks the player.
     void onProgressDataConflict(const GorvanSDK::SaveSnapshotResult& result);
     /// Opens the choice between the saves; when there is nothing to choose by now, runs `next`, which may be empty.
     void checkConflict(const std::function<void()>& next);
@@ -47,19 +46,17 @@ private:
         std::string uploadDate;
         std::string cloudMaxLevel;
         std::int64_t savedMilliseconds; ///< Tells it from every later one.
-        bool isOwn;                     ///< This device has sent it, and not heard that it arrived.
     };
-    enum class Verdict { AskThePlayer, Replace, LeaveBoth };
 
-    Verdict judge(const Conflict& conflict) const;
-    void replace(const Conflict& conflict);
+    bool isQuestion(const Conflict& conflict) const;
     std::string results() const;
     bool isAnswering() const;
     void openChoice();
-    void takeCloudSave();
-    void keepLocalSave(const std::string& localMaxLevel);
+    void takeCloudSave(const Conflict& shown);
+    void keepLocalSave(const std::string& localMaxLevel, const Conflict& shown);
     void putChoiceOff();
     void forgetCloudSave();
+    void askAnew();
     void sayDownloadFailed(const char* reasonFunction);
     void closeDownloadingPanel();
     void doWhenIdle(std::function<void()> choice);
@@ -68,7 +65,6 @@ private:
     std::unique_ptr<SaveProgressDelegate> _delegate;
     bool _loggedIn = false;
     std::optional<Conflict> _conflict; ///< The latest.
-    std::int64_t _triedToReplace = 0;  ///< The snapshot's time. A cloud that keeps it even so is not asked for ever.
     std::string _sentResults;
     bool _asksNoMore = false;      ///< In this run: the player has put the choice off.
     std::function<void()> _choice; ///< What the player has chosen, while another sync runs.

@@ -6,6 +6,7 @@
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdTimeCountUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Front/AdUtils.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/Worth/AdWorthLogSender.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/HotUpdateController.h"
 #include "gorvan_sdk/GorVanClass/KivMusic.h"
@@ -93,6 +94,7 @@ void GorvanSdk::enterForeground() {
     ad::AdTimeCountUtils::getInstance()->onAppResume();
     GorvanRetained::getInstance()->applicationOnResume();
     UnityEventManager::GetUnityEventManager()->scanUnityEventLogSend();
+    GorvanSDK::SyncHistory::getInstance()->meetAnyCloud();
     kivlog::onResume();
     QZHotUpdate::HotUpdateController::getInstance()->onResume();
 }

@@ -2,6 +2,7 @@
 #include "Classes/CloudSave/SaveProgressUI.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
+#include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scene.h"
@@ -80,7 +81,7 @@ TEST_F(SaveProgress, TheChoiceShowsTheNewestCloudSaveThatIsAheadAndOneAnswerSett
 TEST_F(SaveProgress, LostProgressIsAQuestionAtEveryLevelAndTheFurtherSaveIsMarked) {
     std::set<int> nodesLeft;
     for (const char* cloudLevel : {"119", "120", "121"}) {
-        GorvanSDK::syncHistory::doubtProgress();
+        GorvanSDK::SyncHistory::getInstance()->doubtProgress();
         conflictWith(cloudLevel);
         EXPECT_TRUE(asks()) << cloudLevel;
         EXPECT_EQ(find("cloudChosen")->isVisible(), cloudLevel >= std::string("120")) << cloudLevel;
@@ -108,8 +109,8 @@ TEST_F(SaveProgress, TheLocalSaveReplacesTheOneThatItIsAheadOfAndNoLaterOne) {
     conflictWith("200");
     uploadUnanswered();
     refuse("119", kSeventhOfMarch);
-    EXPECT_FALSE(asks());
     refuse("119", kSeventhOfMarch); // Which is no reason to try for ever.
+    EXPECT_FALSE(asks());
     ASSERT_THAT(java.calls("saveSnapshot"), SizeIs(2));
     EXPECT_EQ(java.calls("saveSnapshot").back().at(1), java::JavaValue("120"));
     EXPECT_EQ(java.calls("saveSnapshot").back().at(3), java::JavaValue(kSeventhOfMarch));
@@ -125,7 +126,7 @@ TEST_F(SaveProgress, TheLocalSaveReplacesTheOneThatItIsAheadOfAndNoLaterOne) {
 TEST_F(SaveProgress, AnUploadWhoseAnswerWasLostDoesNotEndTheCloudSave) {
     cloud.loginGoogle();
     tick(5);
-    DataSave::getInstance()->InsyncSpace()->setInt64ForKey("SyncTime", 0);
+    GorvanSDK::SyncHistory::getInstance()->meetAnyCloud(); // As at the next start.
     for (const size_t uploads : {3, 4}) {
         skip(60);
         EXPECT_TRUE(GorvanSDK::ProgressSyncManager::getInstance()->startSyncUploading(false, "120", 0));
@@ -152,15 +153,14 @@ TEST_F(SaveProgress, AWinReachesTheCloudThoughThePlayerLeavesTheMapAtOnce) {
 TEST_F(SaveProgress, WhatIsWonAfterTheLastLevelReachesTheCloudToo) {
     cloud.loginGoogle();
     tick(5);
-    size_t uploads = 1;
-    const auto expectUpload = [&](const char* when) {
+    java.forgetCalls();
+    const auto expectUploads = [&](const Matcher<const std::vector<java::Arguments>&>& uploads, const char* when) {
         tick(10);
-        EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(++uploads)) << when;
+        EXPECT_THAT(java.calls("saveSnapshot"), uploads) << when;
+        java.forgetCalls();
     };
-    const auto expectNone = [&](const char* when) {
-        --uploads;
-        expectUpload(when);
-    };
+    const auto expectUpload = [&](const char* when) { expectUploads(Not(IsEmpty()), when); };
+    const auto expectNone = [&](const char* when) { expectUploads(IsEmpty(), when); };
     MPlayerData::getInstance()->unLockLevel(kLevels + 1);
     cloud.checkLoginStatus();
     expectUpload("at the start after one that ended on the last win's dialog");
@@ -204,6 +204,41 @@ TEST_F(SaveProgress, AChoiceDuringAnUploadIsDoneWhenThatEnds) {
         EXPECT_THAT(java.calls(card == "cloudCard" ? "loadDefaultSnapshot" : "forceSaveSnapshot"), SizeIs(1));
         java.forgetCalls();
     }
+}
+
+TEST_F(SaveProgress, AnAnswerCountsForNoOtherSaveThanTheOneInQuestion) {
+    for (const char* method : {"saveSnapshot", "forceSaveSnapshot", "loadDefaultSnapshot"})
+        java.answer(method, {});
+    const auto refuse = [&](const char* cloudLevel, std::int64_t savedAt) {
+        GorvanPlatform::getInstance()->saveSnapshotCallback(conflict(cloudLevel, savedAt));
+        tick(5);
+    };
+    const auto leaveAndReturn = [&] {
+        app->applicationDidEnterBackground();
+        app->applicationWillEnterForeground();
+    };
+    conflictWith("121");
+    EXPECT_TRUE(asks());
+    leaveAndReturn();
+    tapOn("localCard");
+    tapOn("btnKeep");
+    refuse("150", kSeventhOfMarch + 1);
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), IsEmpty()) << "another account has a save of its own";
+    EXPECT_TRUE(asks());
+    leaveAndReturn();
+    tapOn("localCard");
+    tapOn("btnKeep");
+    refuse("150", kSeventhOfMarch + 1);
+    EXPECT_THAT(java.calls("forceSaveSnapshot"), SizeIs(1)) << "the account is still the same";
+    refuse("150", kSeventhOfMarch + 1);
+
+    EXPECT_TRUE(asks());
+    tapOn("btnKeep");
+    java.forgetCalls();
+    GorvanPlatform::getInstance()->loadSnapshotCallback({.success = true, .detail = "5"});
+    tick(5);
+    EXPECT_FALSE(find("SaveRestart") || find("SaveDownload") || find("SaveChoice"));
+    EXPECT_THAT(java.calls("saveSnapshot"), SizeIs(1)) << "which brings the next question";
 }
 
 TEST_F(SaveProgress, AChoiceWhoseDownloadFailsSaysWhyAndCanBePutOff) {

@@ -5,7 +5,6 @@
 #include "engine/base/MainThread.h"
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/BaseDataSaver.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
@@ -22,7 +21,7 @@ void ProgressSyncManager::setEnable(bool enable) {
     _enabled = enable;
     BaseDataSaver::getInstance();
     if (Settings::getInstance()->lostValues())
-        syncHistory::doubtProgress();
+        SyncHistory::getInstance()->doubtProgress();
     if (getWaitCommitMode() == SyncDownloadCommitType::AtNextStart || stagedSave::isHalfCommitted())
         _handleDownloadCommit();
 }

@@ -3,6 +3,7 @@
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncDelegate.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/StagedSave.h"
+#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/Tool/ThreadPool.h"
 
 #include <map>
@@ -35,6 +36,8 @@ public:
     static constexpr std::size_t kMostBytes = 3 << 20;
     /// The message of a download that has come, but could not be unpacked or stored.
     static constexpr const char* kCannotApply = "数据解压应用失败";
+    /// That of one that has brought less than was chosen, for the cloud's save has changed.
+    static constexpr const char* kIsPoorer = "云存档已改变";
 
     /// Also runs the commit that waits for this start, so it comes before anything reads a save.
     void setEnable(bool enable);
@@ -50,12 +53,14 @@ public:
     /// No more when the delegates hear of a sync's end.
     bool isBusy() const { return _busy; }
     // Both refuse, and tell nobody, while the manager is disabled or busy, or memory is short.
-    /// The description is the player's progress as a decimal number. `force` overwrites a conflicting snapshot. A
-    /// `maxLevel` of 0 stands for the highest that the SDK has seen. Somebody who has judged a refusal names the
-    /// cloud's snapshot by its time, and may replace that one, but no later one.
+    /// The description is the player's progress as a decimal number. A `maxLevel` of 0 stands for the highest that the
+    /// SDK has seen. The cloud's snapshot is replaced where `SyncHistory` permits it; the delegates hear of a conflict
+    /// where it does not. `force` overwrites that snapshot; whoever has judged one names it by its time, so that no
+    /// other account's is overwritten in its place.
     bool startSyncUploading(bool force, const std::string& description, std::int64_t maxLevel,
                             std::int64_t judgedSnapshot = 0);
-    bool startSyncDownloading(SyncDownloadCommitType type);
+    /// Refuses a snapshot with less progress than the description of the one that was chosen.
+    bool startSyncDownloading(SyncDownloadCommitType type, const std::string& chosen = {});
 
     /// The bytes that an upload would send now, to hold against `kMostBytes`; 0 while busy or after a failure.
     std::int64_t getSyncDataSize();
@@ -78,6 +83,9 @@ private:
         std::int64_t maxLevel;
         std::int64_t playedMilliseconds;
         std::int64_t judgedSnapshot;
+        std::shared_ptr<const std::string> data;
+        /// The cloud that has refused it, and is asked once more to replace what it has shown.
+        std::shared_ptr<SyncHistory::Cloud> askedAgain;
     };
 
     static constexpr const char* kSnapshotName = "AutoSaveSnapshot";
@@ -92,13 +100,15 @@ private:
     bool _collectSyncData(DataMessage& message);
     /// The snapshot's bytes, or else why there are none.
     std::optional<std::string> makeSnapshot(std::string& failure);
-    void _uploadToPlatform(const Upload& upload, const std::string& data);
-    void onSaveResult(const SaveSnapshotResult& result, const std::string& description);
+    void _uploadToPlatform(const Upload& upload);
+    void send(const Upload& upload);
+    void onSaveResult(const SaveSnapshotResult& result, Upload upload,
+                      const std::shared_ptr<SyncHistory::Cloud>& cloud);
     void _handleUploadFinish(const SaveSnapshotResult& result);
     void endUpload(const SaveSnapshotResult& result);
 
     void _notifyDownloadStart();
-    void downloadFromPlatform(SyncDownloadCommitType type);
+    void downloadFromPlatform(SyncDownloadCommitType type, const std::string& chosen);
     void onLoadResult(const LoadSnapshotResult& result, SyncDownloadCommitType type);
     bool _decompressAndLoadData(std::string data);
     void _handleDownloadFinish(const LoadSnapshotResult& result);

@@ -1,9 +1,9 @@
+#include "engine/base/Codecs.h"
 #include "engine/base/MainThread.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 
@@ -13,6 +13,7 @@ namespace {
 // Of the snapshot that waits for its commit.
 constexpr const char* kStagedTimeKey = "SyncTimeTemp";
 constexpr const char* kStagedDescriptionKey = "SyncDescriptionTemp";
+constexpr const char* kStagedChecksumKey = "SyncSnapshotTemp";
 
 DataSaveSpace& notes() {
     return *DataSave::getInstance()->InsyncSpace();
@@ -20,17 +21,18 @@ DataSaveSpace& notes() {
 
 bool rememberStaged(const LoadSnapshotResult& snapshot, SyncDownloadCommitType type) {
     return notes().setInt64ForKey(kStagedTimeKey, snapshot.savedTime) &&
-           notes().setStringForKey(kStagedDescriptionKey, snapshot.detail) && stagedSave::seal(type);
+           notes().setStringForKey(kStagedDescriptionKey, snapshot.detail) &&
+           notes().setStringForKey(kStagedChecksumKey, engine::md5Hex(snapshot.data)) && stagedSave::seal(type);
 }
 
 } // namespace
 
-bool ProgressSyncManager::startSyncDownloading(SyncDownloadCommitType type) {
+bool ProgressSyncManager::startSyncDownloading(SyncDownloadCommitType type, const std::string& chosen) {
     if (!mayStart())
         return false;
     _busy = true;
     _notifyDownloadStart();
-    _pool.push(0, [this, type] { downloadFromPlatform(type); });
+    _pool.push(0, [=, this] { downloadFromPlatform(type, chosen); });
     return true;
 }
 
@@ -38,14 +40,16 @@ void ProgressSyncManager::_notifyDownloadStart() {
     tellDelegatesLater(&ProgressSyncDelegate::onDownloadStart);
 }
 
-void ProgressSyncManager::downloadFromPlatform(SyncDownloadCommitType type) {
+void ProgressSyncManager::downloadFromPlatform(SyncDownloadCommitType type, const std::string& chosen) {
     const auto completion = startWatchdog([this] { _handleDownloadFinish({.message = "下载超时"}); });
-    const auto onResult = [this, type, watched = std::weak_ptr(completion)](const LoadSnapshotResult& result) {
+    const auto onResult = [=, this, watched = std::weak_ptr(completion)](const LoadSnapshotResult& result) {
         const auto completed = watched.lock();
         if (!completed)
             return;
         if (completed->exchange(true))
             kivlog::sendEvent("GSYNC_KLoadSnapshotTimeout");
+        else if (result.success && SyncHistory::isBehind(result.detail, chosen))
+            onLoadResult({.message = kIsPoorer}, type);
         else
             onLoadResult(result, type);
     };
@@ -104,7 +108,9 @@ void ProgressSyncManager::_handleDownloadCommit() {
     const auto commits = [](const auto& step) { return succeeds(step.first, step.second); };
     const bool success = std::ranges::all_of(_downloadCommitCallbacks, commits);
     if (success) {
-        syncHistory::remember(notes().getInt64ForKey(kStagedTimeKey), notes().getStringForKey(kStagedDescriptionKey));
+        SyncHistory::getInstance()->rememberTaken(notes().getInt64ForKey(kStagedTimeKey),
+                                                  notes().getStringForKey(kStagedDescriptionKey),
+                                                  notes().getStringForKey(kStagedChecksumKey));
         notes().setInt64ForKey(kStagedTimeKey, 0);
     }
     setCommitMode(SyncDownloadCommitType::None);

@@ -1,9 +1,9 @@
+#include "engine/base/Codecs.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/kivlog.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/Compression.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
-#include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/schema/data_message.pb.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 
@@ -50,14 +50,16 @@ bool ProgressSyncManager::startSyncUploading(bool force, const std::string& desc
     _busy = true;
     _notifyUploadStart();
     const auto* user = GorvanUserData::getInstance();
-    const Upload upload{force, description, maxLevel != 0 ? maxLevel : user->getMaxLevel(),
-                        user->getGameTotalTimeSec() * std::int64_t{1000}, judgedSnapshot};
-    _pool.push(0, [this, upload] {
+    Upload upload{force, description, maxLevel != 0 ? maxLevel : user->getMaxLevel(),
+                  user->getGameTotalTimeSec() * std::int64_t{1000}, judgedSnapshot};
+    _pool.push(0, [this, upload]() mutable {
         std::string failure;
-        if (const auto snapshot = makeSnapshot(failure))
-            _uploadToPlatform(upload, *snapshot);
-        else
+        if (auto snapshot = makeSnapshot(failure)) {
+            upload.data = std::make_shared<const std::string>(std::move(*snapshot));
+            _uploadToPlatform(upload);
+        } else {
             endUpload({.message = failure});
+        }
     });
     return true;
 }
@@ -102,30 +104,52 @@ bool ProgressSyncManager::_collectSyncData(DataMessage& message) {
     return true;
 }
 
-void ProgressSyncManager::_uploadToPlatform(const Upload& upload, const std::string& data) {
-    if (data.size() > kMostBytes) {
+void ProgressSyncManager::_uploadToPlatform(const Upload& upload) {
+    if (upload.data->size() > kMostBytes) {
         endUpload({.message = "数据过大，上传失败"});
         kivlog::sendEvent("GSYNC_KSyncDataTooLarge",
-                          {{"size", format("%zu.000000", data.size())}, {"top20", getAllFileWithSize()}});
+                          {{"size", format("%zu.000000", upload.data->size())}, {"top20", getAllFileWithSize()}});
         return;
     }
-    const auto completion = startWatchdog([this] { endUpload({.message = "上传超时"}); });
-    const auto onResult = [this, completion, description = upload.description](const SaveSnapshotResult& result) {
-        if (!completion->exchange(true))
-            onSaveResult(result, description);
-    };
-    // As a device that has never synced, it meets a conflict, and the player decides.
-    const bool mustAsk = !upload.force && syncHistory::isProgressLost(upload.description);
-    const std::int64_t knownSnapshot = std::max(upload.judgedSnapshot, syncHistory::lastSyncTime());
-    syncHistory::rememberSent(data);
-    GorvanPlatform::getInstance()->saveSnapshot(upload.force, kSnapshotName, upload.description, upload.maxLevel, data,
-                                                mustAsk ? 0 : knownSnapshot, upload.playedMilliseconds, onResult);
+    SyncHistory::getInstance()->rememberSent(md5Hex(*upload.data));
+    send(upload);
 }
 
-void ProgressSyncManager::onSaveResult(const SaveSnapshotResult& result, const std::string& description) {
-    if (result.success)
-        syncHistory::remember(result.savedTime, description);
-    endUpload(result);
+void ProgressSyncManager::send(const Upload& upload) {
+    const auto completion = startWatchdog([this] { endUpload({.message = "上传超时"}); });
+    const auto cloud = SyncHistory::getInstance()->cloud();
+    const auto onResult = [=, this](const SaveSnapshotResult& result) {
+        if (!completion->exchange(true))
+            onSaveResult(result, upload, cloud);
+    };
+    const bool force = upload.force && (upload.judgedSnapshot == 0 || cloud->mayStillHold(upload.judgedSnapshot));
+    // As a device that has never synced, lost progress meets a conflict, and the player decides.
+    const bool mustAsk = !force && SyncHistory::getInstance()->isProgressLost(upload.description);
+    GorvanPlatform::getInstance()->saveSnapshot(force, kSnapshotName, upload.description, upload.maxLevel, *upload.data,
+                                                mustAsk ? 0 : cloud->replaceable.load(), upload.playedMilliseconds,
+                                                onResult);
+}
+
+void ProgressSyncManager::onSaveResult(const SaveSnapshotResult& result, Upload upload,
+                                       const std::shared_ptr<SyncHistory::Cloud>& cloud) {
+    auto* history = SyncHistory::getInstance();
+    if (result.success && result.savedTime != 0) {
+        cloud->latest = cloud->replaceable = result.savedTime;
+        history->rememberSync(result.savedTime, upload.description);
+    }
+    bool isRepeated = false;
+    if (result.onConflict) {
+        const std::int64_t kept = cloud->latest = result.onConflictLastModified;
+        const bool isJudged = upload.force && kept == upload.judgedSnapshot;
+        isRepeated = (isJudged || history->mayReplace(result, upload.description)) &&
+                     std::exchange(upload.askedAgain, cloud) != cloud;
+        if (isRepeated)
+            cloud->replaceable = kept;
+    }
+    if (isRepeated)
+        _pool.push(0, [this, upload] { send(upload); });
+    else
+        endUpload(result);
     kivlog::sendEvent("GSYNC_KSaveSnapShot", result.toLogData());
 }
 

@@ -2,19 +2,21 @@
 
 #include "engine/base/Codecs.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
-#include <atomic>
-
-namespace GorvanSDK::syncHistory {
+namespace GorvanSDK {
 namespace {
 
+// These lie apart from the settings, which hold the player's progress, and so can tell when that was lost.
 constexpr const char* kTimeKey = "SyncTime";
 constexpr const char* kDescriptionKey = "SyncDescription";
 constexpr const char* kDoubtKey = "SyncProgressDoubted";
-constexpr const char* kSentKey = "SyncSentSnapshots";
 
-/// In this run. The settings may be damaged while a full disk takes no notes.
-std::atomic<bool> isDoubted = false;
+/// Checksums of the snapshots that the progress has grown out of. They share its fate: a restore, a loss or an older
+/// file replaces both.
+const gorvan::StoredList<> kGrownOutOf{"SyncSnapshots", 8};
+/// Where earlier versions kept those that this device had sent.
+constexpr const char* kSentKey = "SyncSentSnapshots";
 
 DataSaveSpace& notes() {
     return *DataSave::getInstance()->InsyncSpace();
@@ -22,47 +24,67 @@ DataSaveSpace& notes() {
 
 } // namespace
 
-std::optional<std::int64_t> progressIn(const std::string& description) {
+std::optional<std::int64_t> SyncHistory::progressIn(const std::string& description) {
     char* end = nullptr;
     const std::int64_t progress = std::strtoll(description.c_str(), &end, 10);
     return end == description.c_str() ? std::nullopt : std::optional(progress);
 }
 
-void remember(std::int64_t savedTime, const std::string& description) {
+bool SyncHistory::isBehind(const std::string& description, const std::string& other) {
+    const auto progress = progressIn(description);
+    return progress && progress < progressIn(other);
+}
+
+std::shared_ptr<SyncHistory::Cloud> SyncHistory::cloud() const {
+    const std::lock_guard lock(_mutex);
+    return _cloud;
+}
+
+void SyncHistory::meetAnyCloud() {
+    const std::lock_guard lock(_mutex);
+    _cloud = std::make_shared<Cloud>();
+    _cloud->latest = kAny;
+}
+
+bool SyncHistory::mayReplace(const SaveSnapshotResult& refusal, const std::string& description) const {
+    const std::string& stored = refusal.onConflictDescription;
+    if (isProgressLost(description) || isBehind(description, stored))
+        return false;
+    const engine::Json checksum = engine::md5Hex(refusal.onConflictData);
+    return isBehind(stored, description) || std::ranges::count(kGrownOutOf.get(), checksum) > 0;
+}
+
+void SyncHistory::rememberSent(const std::string& checksum) {
+    if (_isDoubted)
+        doubtProgress(); // There may be room for that note by now.
+    for (const std::string& sent : notes().getVectorForKey(kSentKey))
+        kGrownOutOf.append(sent);
+    notes().setVectorForKey(kSentKey, {});
+    kGrownOutOf.append(checksum);
+}
+
+void SyncHistory::rememberSync(std::int64_t savedTime, const std::string& description) {
     if (savedTime == 0)
         return;
     notes().setInt64ForKey(kTimeKey, savedTime);
     notes().setStringForKey(kDescriptionKey, description);
-    notes().setBoolForKey(kDoubtKey, isDoubted = false);
+    notes().setBoolForKey(kDoubtKey, _isDoubted = false);
 }
 
-std::int64_t lastSyncTime() {
-    return notes().getInt64ForKey(kTimeKey);
+void SyncHistory::rememberTaken(std::int64_t savedTime, const std::string& description, const std::string& checksum) {
+    rememberSync(savedTime, description);
+    kGrownOutOf.append(checksum);
+    cloud()->replaceable = kNone;
 }
 
-void doubtProgress() {
-    notes().setBoolForKey(kDoubtKey, isDoubted = true);
+void SyncHistory::doubtProgress() {
+    notes().setBoolForKey(kDoubtKey, _isDoubted = true);
+    kGrownOutOf.clear();
 }
 
-bool isProgressLost(const std::string& description) {
-    const auto progress = progressIn(description);
-    return isDoubted || notes().getBoolForKey(kDoubtKey) ||
-           (progress && progress < progressIn(notes().getStringForKey(kDescriptionKey)));
+bool SyncHistory::isProgressLost(const std::string& description) const {
+    return _isDoubted || notes().getBoolForKey(kDoubtKey) ||
+           isBehind(description, notes().getStringForKey(kDescriptionKey));
 }
 
-void rememberSent(const std::string& snapshot) {
-    if (isDoubted)
-        doubtProgress(); // There may be room for that note by now.
-    constexpr std::size_t kMost = 8;
-    auto sent = notes().getVectorForKey(kSentKey);
-    if (sent.size() >= kMost)
-        sent.erase(sent.begin());
-    sent.push_back(engine::md5Hex(snapshot));
-    notes().setVectorForKey(kSentKey, sent);
-}
-
-bool hasSent(const std::string& snapshot) {
-    return std::ranges::count(notes().getVectorForKey(kSentKey), engine::md5Hex(snapshot)) > 0;
-}
-
-} // namespace GorvanSDK::syncHistory
+} // namespace GorvanSDK

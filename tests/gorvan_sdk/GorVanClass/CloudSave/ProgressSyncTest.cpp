@@ -58,7 +58,7 @@ struct ProgressSync : Test {
         }
         manager.registerProgressSyncDelegate("test", std::make_unique<Listener>(_heard));
         try3PTLogin(ThirdPartyPlatform::GameService, [](const auto& result) { EXPECT_TRUE(result.success); });
-        support::tick();
+        support::tick(4);
     }
 
     /// Since the last call, once all has settled.
@@ -168,11 +168,36 @@ TEST_F(ProgressSync, ProgressThatFellBehindTheLastUploadReplacesNothingUnlessFor
     EXPECT_EQ(uploadOf("2", true), "done");
     EXPECT_EQ(uploadOf("3"), "done");
 
-    syncHistory::doubtProgress();
+    SyncHistory::getInstance()->doubtProgress();
     EXPECT_EQ(uploadOf("4"), "conflict");
     EXPECT_THAT(download(AtOnce), ElementsAre("download", "done", "committed"));
     EXPECT_EQ(uploadOf("2"), "conflict");
     EXPECT_EQ(uploadOf("3"), "done");
+}
+
+TEST_F(ProgressSync, WhatOneCloudHasToldPermitsNothingInAnother) {
+    const auto* files = FileUtils::getInstance();
+    EXPECT_THAT(upload(), ElementsAre("upload", "done"));
+    const std::string system = phone.java.dataFolder() + "/system/";
+    const auto stored = files->listFolder(system);
+    const std::string cloud =
+        *std::ranges::find_if(stored, [](const std::string& file) { return file.find("snapshot-") != file.npos; });
+    const std::string own = files->readText(cloud);
+    Json::Object other = Json::parse(own).asObject();
+    other["data"] = "";
+    other["savedTime"] = other["savedTime"].asInt64() - 1;
+
+    const std::function<void()> changes[] = {
+        [] { try3PTLogin(ThirdPartyPlatform::GameService, {}); },
+        [this] { phone.leaveFor(5); },
+    };
+    for (const auto& change : changes) {
+        for (const bool isOther : {true, false}) {
+            files->writeFile(cloud, isOther ? Json(other).dump() : own);
+            change();
+            EXPECT_THAT(upload(), ElementsAre("upload", isOther ? "conflict" : "done"));
+        }
+    }
 }
 
 TEST_F(ProgressSync, RefusesSilentlyWhileDisabledBusyOrShortOfMemory) {

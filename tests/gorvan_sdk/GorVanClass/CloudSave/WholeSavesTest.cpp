@@ -181,7 +181,8 @@ struct WholeSaves : Test {
 } // namespace
 
 TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
-    stage(snapshotOf(kNew));
+    const std::string snapshot = snapshotOf(kNew);
+    stage(snapshot);
     app.run([](Phone&) {
         start();
         EXPECT_EQ(progress(), kNew);
@@ -190,12 +191,16 @@ TEST_F(WholeSaves, ASnapshotBringsAnotherDevicesProgressAtTheNextStart) {
         EXPECT_FALSE(fs::exists(Settings::getInstance()->folder() + "/other.xml"));
         saveProgress(kNew + 1);
     });
-    app.run([](Phone& phone) {
+    app.run([&](Phone& phone) {
         start();
         EXPECT_EQ(progress(), kNew + 1);
+        phone.java.answer("saveSnapshot", {});
         manager().startSyncUploading(false, "", 0);
         support::tick();
-        EXPECT_EQ(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>(), 1)
+        GorvanPlatform::getInstance()->saveSnapshotCallback(
+            {.onConflict = true, .onConflictData = snapshot, .onConflictLastModified = 1});
+        support::tick();
+        EXPECT_EQ(phone.java.calls("saveSnapshot").at(1).at(3).as<std::int64_t>(), 1)
             << "or the snapshot that was taken would count as a conflict";
     });
 }
@@ -209,8 +214,8 @@ TEST_F(WholeSaves, LostSettingsDoNotReplaceWhatTheCloudHas) {
             Settings::getInstance()->setInt("level", 1);
             try3PTLogin(ThirdPartyPlatform::GameService, {});
             manager().startSyncUploading(false, "12", 0);
-            support::tick(4);
-            Installation::report(phone.java.calls("saveSnapshot").at(0).at(3).as<std::int64_t>());
+            support::tick(8);
+            Installation::report(phone.java.calls("saveSnapshot").back().at(3).as<std::int64_t>());
         });
         return reported.at(0).asInt64();
     };
