@@ -75,6 +75,7 @@ void GorvanSdk::enterBackground() {
     behavior->sendGameOutInfo(false);
     behavior->sendPlayLevelInfo();
     GorvanRetained::getInstance()->applicationOnPause();
+    GorvanSDK::SyncHistory::getInstance()->meetAnyCloud(); // An upload may still be on its way.
     if (!isAdOnScreen())
         kivAnalytics::KivGoogleAnalytics::getInstance()->onAppPause();
     _isPaused = true;
