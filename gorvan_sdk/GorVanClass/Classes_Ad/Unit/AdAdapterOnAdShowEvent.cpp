@@ -22,11 +22,11 @@ std::string reportedName(AdType kind) {
 
 } // namespace
 
-void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow(float ecpm) {
+void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow(std::optional<float> bid) {
     if (!isAdTypeAdmobAd(_kind) || !AdConfig::isAdmobMediation())
-        return _recordTheAdShow(ecpm);
+        return _recordTheAdShow(bid);
     const int impression = _oldest + static_cast<int>(_waiting.size());
-    _waiting.push_back(ecpm);
+    _waiting.push_back(bid);
     Scheduler::getInstance()->schedule(
         this, timerOf(impression), [this](float) { onAdShowDelayRecordTimer(); }, Timing::once(kPriceWait));
 }
@@ -36,14 +36,18 @@ void AdAdapterOnAdShowEvent::sdkCallbackOnAdmobPaidEvent(float value) {
         recordOldest(value > 0 && isPrice(value) ? value : _waiting.front());
 }
 
-void AdAdapterOnAdShowEvent::recordOldest(float price) {
+void AdAdapterOnAdShowEvent::recordOldest(std::optional<float> price) {
     _waiting.pop_front();
     Scheduler::getInstance()->unschedule(this, timerOf(_oldest++));
     _recordTheAdShow(price);
 }
 
-void AdAdapterOnAdShowEvent::_recordTheAdShow(float price) const {
-    AdWorthUtils::getInstance()->hasDisplayPlacementWithPrice(_adId, _kind, reportedName(_kind), price);
+void AdAdapterOnAdShowEvent::_recordTheAdShow(std::optional<float> price) const {
+    auto* worth = AdWorthUtils::getInstance();
+    if (price)
+        worth->hasDisplayPlacementWithPrice(_adId, _kind, reportedName(_kind), *price);
+    else
+        worth->hasDisplayPlacement(_adId, _kind, reportedName(_kind));
 }
 
 } // namespace ad

@@ -119,9 +119,7 @@ void AdAdapter::countImpression() {
         awaitShowEnd();
     run(_onShow);
     AdWorthLogSender::getInstance()->onAdShow(_adKey);
-    // The unit's next bid replaces its price, while a network may tell a plain unit's only now.
-    const std::optional<float> ecpm = _show->getBid() ? _show->getBid() : AdWorthUtils::getInstance()->findEcpm(_adId);
-    _showRecorder->sdkCallbackOnAdShow(ecpm.value_or(0));
+    _showRecorder->sdkCallbackOnAdShow(_show->getBid());
     if (_interstitialListener)
         _interstitialListener->onIntersitialAdShown(this);
     if (_videoListener)

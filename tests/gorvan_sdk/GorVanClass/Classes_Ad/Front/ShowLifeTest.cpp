@@ -204,13 +204,18 @@ TEST_F(ShowLife, EachImpressionHasTheNetworksPriceOrThatOfItsOwnBid) {
     report("nativeOnAdmobPaidEvent", {"a", 100.f});
     skip(5);
     EXPECT_EQ(worth(), 7 + 2);
+    unit("a").show();
+    reportAll({kShown, kClosed}, "a");
+    report("nativeCallbackOnGotRealEcpm", {"a", 6.f});
+    skip(5);
+    EXPECT_EQ(worth(), 7 + 2 + 6) << "what the unit is worth by then";
 
     showVideo();
     skip(11);
     EXPECT_THAT(heard, ElementsAre("closed"));
     report("nativeCallbackOnPriceReady", {"bid", 1.f});
     reportAll({kShown}, "bid");
-    EXPECT_EQ(worth(), 7 + 2 + 9) << "it comes up late, at its own price";
+    EXPECT_EQ(worth(), 7 + 2 + 6 + 9) << "it comes up late, at its own price";
     reportAll({kRewarded, kClosed}, "bid");
     EXPECT_THAT(heard, ElementsAre("closed"));
 }
