@@ -18,6 +18,11 @@ namespace {
 constexpr const char* kSinceClick = "StatisticsAdClickedTimeSec";
 constexpr int kValidClickSeconds = 5;
 
+void tellGameAdClosed() {
+    if (GorvanDelegate* game = GorvanSdk::getInstance()->getGorvanDelegate())
+        game->gorvanInterstitialAdClose();
+}
+
 } // namespace
 
 void AdFullScreenFrontEnd::beginShow(Show::Caller caller) {
@@ -80,15 +85,12 @@ bool AdFullScreenFrontEnd::countValidClick() const {
 void AdFullScreenFrontEnd::tellGameAdOpened(const AdAdapter* unit) const {
     // One that has gone already would leave the game silent.
     GorvanDelegate* game = GorvanSdk::getInstance()->getGorvanDelegate();
-    if (game && unit->getShow().isOpen())
+    if (Show& show = unit->getShow(); game && show.isOpen()) {
         game->gorvanInterstitialAdOpen();
+        show.takeFromGame(tellGameAdClosed);
+    }
     AdServerBidPreloader::getInstance()->notifyAdShow(_format);
     gorvan::KivMusic::getInstance()->onAdShowStart();
-}
-
-void AdFullScreenFrontEnd::tellGameAdClosed() const {
-    if (GorvanDelegate* game = GorvanSdk::getInstance()->getGorvanDelegate())
-        game->gorvanInterstitialAdClose();
 }
 
 } // namespace ad

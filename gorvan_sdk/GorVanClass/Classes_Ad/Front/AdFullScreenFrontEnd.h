@@ -35,7 +35,6 @@ protected:
     /// A click is valid when the player stayed away for a while after it. Returns whether there was one.
     bool countValidClick() const;
     void tellGameAdOpened(const AdAdapter* unit) const;
-    void tellGameAdClosed() const;
 
 private:
     engine::RefPtr<Show> _show;

@@ -136,7 +136,6 @@ void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
         if (isAdTypeFacebookAd(unit->getAdType()))
             GorvanFile::getInstance()->addTotalInterstitialAdValidClickNum_facebook();
     }
-    tellGameAdClosed();
     AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
     gorvan::KivMusic::getInstance()->onAdShowClosed();
 }

@@ -76,10 +76,11 @@ void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
 }
 
 void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
-    if (const engine::RefPtr<Show> show = showOf(unit))
+    if (const engine::RefPtr<Show> show = showOf(unit)) {
         show->payReward();
+        show->giveBackToGame();
+    }
     countValidClick();
-    tellGameAdClosed();
     AdGlobalData::getInstance()->updateLastVideoAdShowTime();
     if (unit)
         _preloader->preloadAllAd();
@@ -93,7 +94,6 @@ void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
     endShow(unit);
     AdConditionGameResume::shared()->setHouseAdShowing(false);
     countValidClick();
-    tellGameAdClosed();
     if (unit)
         _preloader->preloadAllAd();
 }

@@ -16,6 +16,11 @@ bool Show::takeClosed() {
     return !std::exchange(_isOver, true);
 }
 
+void Show::end() {
+    _isOver = true;
+    giveBackToGame();
+}
+
 void Show::fail(const std::string& message) {
     _hasFailed = true;
     _caller.onReward = nullptr;
@@ -33,6 +38,11 @@ float Show::getPatience() const {
 }
 
 // Callbacks are taken out before they are called, for they may start the next show.
+void Show::giveBackToGame() {
+    if (const auto giveBack = std::exchange(_giveBack, nullptr))
+        giveBack();
+}
+
 void Show::payReward() {
     if (const auto onReward = std::exchange(_caller.onReward, nullptr))
         onReward();

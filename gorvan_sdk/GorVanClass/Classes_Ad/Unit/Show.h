@@ -34,9 +34,14 @@ public:
     bool takeReward() { return !std::exchange(_isRewarded, true); }
     bool takeClosed();
     /// The ad has gone, whether or not the network has said so.
-    void end() { _isOver = true; }
+    void end();
     /// Nothing came of it, and the caller hears why. If the ad comes up after all, it only counts.
     void fail(const std::string& message);
+
+    /// The ad has taken something from the game, such as its music. `giveBack` runs once, whatever ends the show.
+    void takeFromGame(std::function<void()> giveBack) { _giveBack = std::move(giveBack); }
+    /// Also before the end, when the player has got what they watched for.
+    void giveBackToGame();
 
     /// From the call to the reward, or to the end without one. Meanwhile its format shows nothing else.
     bool isAwaited() const { return !_isRewarded && !_isOver && !_hasFailed; }
@@ -57,6 +62,7 @@ public:
 
 private:
     Caller _caller;
+    std::function<void()> _giveBack;
     std::optional<float> _bid;
     /// The unit's network has told of a show before, so it will of this one.
     bool _expectsShown = false;

@@ -180,10 +180,11 @@ TEST_F(ShowLife, ANetworkThatLoadsButNeverShowsRestsLongerEachTimeUntilItDoes) {
 TEST_F(ShowLife, ASilentVideoFailsAlsoWhereTheLastOneNeverClosed) {
     startAndLoad();
     showVideo();
-    reportAll({kShown, kRewarded}, "v");
+    reportAll({kRewarded, kShown}, "v");
     skip(5);
     showVideo();
     EXPECT_THAT(heard, ElementsAre("closed")) << "the last one, which has made room";
+    EXPECT_EQ(told, std::vector<std::string>({"ad opens", "ad closes"}));
     skip(11);
     EXPECT_THAT(heard, ElementsAre("closed", "closed"));
 }
