@@ -23,7 +23,6 @@ void Show::end() {
 
 void Show::fail(const std::string& message) {
     _hasFailed = true;
-    _caller.onReward = nullptr;
     answer(false, message);
 }
 

@@ -35,7 +35,7 @@ public:
     bool takeClosed();
     /// The ad has gone, whether or not the network has said so.
     void end();
-    /// Nothing came of it, and the caller hears why. If the ad comes up after all, it only counts.
+    /// Nothing came of it, and the caller hears why. If the ad comes up after all, it still rewards.
     void fail(const std::string& message);
 
     /// The ad has taken something from the game, such as its music. `giveBack` runs once, whatever ends the show.

@@ -200,7 +200,7 @@ TEST_F(FrontEnds, AShowThatTheNetworkNeverAnswersHasFailedAfterTenSecondsOfGame)
     for (const char* native : {"nativeOnAdShow", "nativeOnVideoAdRewardGot", "nativeOnAdClosed"})
         report(native, {"dear video"});
     EXPECT_EQ(GorvanFile::getInstance()->getTotalAdShowNum(), shown + 1);
-    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(heard, ElementsAre("video rewards"));
 }
 
 TEST_F(FrontEnds, AReportOfTheLastAdSaysNothingOfTheNextOneOfItsUnit) {

@@ -189,6 +189,21 @@ TEST_F(ShowLife, ASilentVideoFailsAlsoWhereTheLastOneNeverClosed) {
     EXPECT_THAT(heard, ElementsAre("closed", "closed"));
 }
 
+TEST_F(ShowLife, AVideoThatComesUpTooLatePaysOnceUntilItsUnitIsShownAgain) {
+    startAndLoad();
+    showVideo();
+    skip(11);
+    EXPECT_THAT(heard, ElementsAre("closed"));
+    reportAll({kShown, kRewarded, kRewarded, kClosed}, "v");
+    EXPECT_THAT(heard, ElementsAre("closed", "rewarded"));
+
+    showVideo();
+    skip(11);
+    unit("v").showVideo(note("the next one's reward"), {});
+    reportAll({kShown, kRewarded}, "v");
+    EXPECT_THAT(heard, ElementsAre("closed", "the next one's reward"));
+}
+
 TEST_F(ShowLife, EachImpressionHasTheNetworksPriceOrThatOfItsOwnBid) {
     addPool("interstitials", "admob", {{"a", 5}});
     addBidder("videos", "bigo", "bid");
@@ -217,8 +232,6 @@ TEST_F(ShowLife, EachImpressionHasTheNetworksPriceOrThatOfItsOwnBid) {
     report("nativeCallbackOnPriceReady", {"bid", 1.f});
     reportAll({kShown}, "bid");
     EXPECT_EQ(worth(), 7 + 2 + 6 + 9) << "it comes up late, at its own price";
-    reportAll({kRewarded, kClosed}, "bid");
-    EXPECT_THAT(heard, ElementsAre("closed"));
 }
 
 TEST_F(ShowLife, AShowThatIsAskedOfTheAdLayerItselfIsBookedAndClosedToo) {

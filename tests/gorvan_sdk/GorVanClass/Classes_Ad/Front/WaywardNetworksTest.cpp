@@ -103,7 +103,7 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
         if (oneIn(4))
             leaveFor(random.between(1, 100));
         reportOutOfTurn(id);
-        // What a silent network reports after all comes too late for the caller.
+        // What a silent network reports after all still rewards the caller, who has been told that nothing came.
         skip(isUp ? 0 : 11);
         tick();
         const bool rewards = id.starts_with("videos") && !oneIn(3);
@@ -115,7 +115,7 @@ struct WaywardNetworks : TestWithParam<const char*>, EveryStrategy {
             java::callNative(native, {id});
         network.close();
         tick(2);
-        return isUp && rewards;
+        return rewards;
     }
 
     /// The ad that greets the player after a trip to the background, and those after it if they leave again.
