@@ -12,7 +12,7 @@ void SceneAds::show(const std::string& placement, const AdCallback& onClosed) {
 }
 
 bool SceneAds::hasVideo(const std::string& placement) {
-    return ad::AdUtils::shared()->getVideoUtils()->hasVideo(placement);
+    return ad::AdUtils::shared()->getVideoUtils()->canShowVideo(placement);
 }
 
 void SceneAds::showVideo(const std::string& placement, const AdCallback& onRewarded, const AdCallback& onNotRewarded) {

@@ -114,6 +114,20 @@ TEST_F(AdsInGame, AVideoBuysShotsWhenTheyRunOut) {
     EXPECT_EQ(game->getStepNum(), 10);
 }
 
+TEST_F(AdsInGame, AnOfferGivesItsShotsWhileAnotherVideoHasNotClosed) {
+    GameModelController* game = GameModelController::getInstance();
+    game->setStepNum(0);
+    ad::AdUtilsVideo* videos = ad::AdUtils::shared()->getVideoUtils();
+    videos->showVideo("LevelFail", {}, {});
+    tick(3);
+    ASSERT_TRUE(videos->hasVideo("LevelFail")) << "the next one";
+    PromptBoxController::getController()->openAdd5BubbleLayer();
+    runFor(1);
+    tap(find("sbxVideobtn"));
+    runFor(6);
+    EXPECT_EQ(game->getStepNum(), 10);
+}
+
 TEST_F(AdsInGame, AScriptHearsOnceHowItsAdEnded) {
     auto* ads = kivprotocol::KivAd::getInstance();
     std::vector<std::string> heard;
@@ -121,6 +135,7 @@ TEST_F(AdsInGame, AScriptHearsOnceHowItsAdEnded) {
     ads->show("Nowhere", note("no such page"));
     ASSERT_TRUE(ads->hasVideo("LevelFail"));
     ads->showVideo("LevelFail", note("rewarded"), note("first without"));
+    EXPECT_FALSE(ads->hasVideo("LevelFail")) << "not while one is showing";
     ads->showVideo("LevelFail", note("busy but rewarded"), note("busy"));
     network.watchToEnd();
     close();

@@ -69,7 +69,7 @@ void Add5BubbleLayer::onVideoClick() {
         return;
     AdController::getInstance()->setIsRequestRewardVideo(false);
     gtuser2::GTUser::getInstance()->clickPlacement("BeforeLevelFail");
-    if (videos()->hasVideo(kPage)) {
+    if (videos()->canShowVideo(kPage)) {
         _videoShowing = true;
         videos()->showVideo(kPage, whileAlive(this, [this] { onReward(); }),
                             whileAlive(this, [this] { onVideoClosed(); }));
@@ -91,7 +91,7 @@ void Add5BubbleLayer::onReward() {
 void Add5BubbleLayer::onVideoClosed() {
     if (!getParent() || !std::exchange(_videoShowing, false))
         return;
-    if (videos()->hasVideo(kPage))
+    if (videos()->canShowVideo(kPage))
         _videoButton->ResetButton();
     else
         playCloseAnim();

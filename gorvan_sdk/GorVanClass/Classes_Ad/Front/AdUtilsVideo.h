@@ -16,8 +16,10 @@ public:
 
     AdUtilsVideo() : AdFullScreenFrontEnd(AdShowType::Video) {}
 
-    /// When there is none, this also starts loading one.
+    /// Whether one is loaded, also while another one is showing. When there is none, this starts loading one.
     virtual bool hasVideo(const std::string& page);
+    /// Whether `showVideo` would show one now: the question for whoever offers a video to the player.
+    bool canShowVideo(const std::string& page) { return !isShowing() && hasVideo(page); }
     /// `onReward` runs when the reward is earned; `onClose` when the video closes or cannot be shown; each once at
     /// most. While a video is showing, the call is ignored.
     virtual void showVideo(const std::string& page, Callback onReward, Callback onClose);
