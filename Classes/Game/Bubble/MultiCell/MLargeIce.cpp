@@ -2,11 +2,16 @@
 
 namespace {
 
-constexpr BubbleKind kKind{.joins = Joins::Never, .burstTime = 1, .vanish = Vanish::Linger};
-constexpr const char* kEffectFile = "BigIceEffect";
+constexpr BubbleKind kKind{
+    .joins = Joins::Never, .burstTime = 1, .vanish = Vanish::Linger, .preloadSounds = {"_SFX_Ice.mp3"}};
 
 std::string timelineOf(int id) {
     return "ball" + std::to_string(id);
+}
+
+/// A whole one breaks with two timelines at once, and one sound.
+BubbleEffect breaking(const std::string& timeline) {
+    return {"BigIceEffect", timeline.c_str(), kKind.preloadSounds[0], 40};
 }
 
 } // namespace
@@ -22,7 +27,7 @@ float MLargeIce::onStriked(int) {
     setIsStriked(true);
     if (isCracked())
         return explode(0.1f);
-    playEffect({kEffectFile, timelineOf(_wholeId).c_str()});
+    playEffect(breaking(timelineOf(_wholeId)));
     setID(_wholeId + 1);
     return 0;
 }
@@ -35,10 +40,10 @@ std::vector<std::string> MLargeIce::getBreakingTimelines() const {
 
 void MLargeIce::explodeEffect() {
     for (const std::string& timeline : getBreakingTimelines())
-        playEffect({kEffectFile, timeline.c_str()});
+        playEffect(breaking(timeline));
 }
 
 void MLargeIce::dropExplodeEffect() {
     for (const std::string& timeline : getBreakingTimelines())
-        playEffectOnScreen({kEffectFile, timeline.c_str()});
+        playEffectOnScreen(breaking(timeline));
 }

@@ -1,8 +1,10 @@
 #include "Classes/Game/Bubble/Obstacle/MSkyBubble.h"
 
+#include "Classes/Tool/Sound.h"
+
 namespace {
 
-constexpr BubbleKind kKind{.joins = Joins::Never};
+constexpr BubbleKind kKind{.joins = Joins::Never, .preloadSounds = {"_zshitou.mp3"}};
 
 } // namespace
 
@@ -11,6 +13,7 @@ bool MSkyBubble::init(int id) {
 }
 
 float MSkyBubble::onStriked(int) {
+    Sound::Shared()->playSoundEffect(kKind.preloadSounds[0], 40);
     if (getID() == BubbleId::Sky)
         setID(BubbleId::SkyWorn);
     else

@@ -2,12 +2,13 @@
 
 #include "Classes/Game/Bubble/Swallow/MBogBubble.h"
 #include "Classes/Game/Controller/AnimationController.h"
+#include "Classes/Tool/Sound.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr BubbleKind kKind{.joins = Joins::Never};
+constexpr BubbleKind kKind{.joins = Joins::Never, .preloadSounds = {"balloon.mp3"}};
 constexpr float kToggleTime = 0.5f;
 
 } // namespace
@@ -17,6 +18,7 @@ bool MStabBubble::init(int id) {
 }
 
 void MStabBubble::playAnim(Vec2 shotScreenPosition, int shotId) {
+    Sound::Shared()->playSoundEffect(kKind.preloadSounds[0]);
     AnimationController::getInstance()->playAnimationStab(shotScreenPosition, getScreenPosition(),
                                                           MBogBubble::kSwallowTime, shotId);
 }

@@ -5,12 +5,15 @@
 #include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Strings.h"
 #include "engine/text/Label.h"
 #include "nimbrel/host/KivAudio.h"
 #include "tests/support/Classes/TextBoard.h"
 #include "tests/support/engine/LogCapture.h"
 
 #include <gmock/gmock.h>
+
+#include <ranges>
 
 using engine::Vec2;
 using support::runFor;
@@ -95,38 +98,74 @@ TEST_F(Effects, EveryKindHasAllThatItShowsWhenItBurstsOrFalls) {
     EXPECT_EQ(log.countOf("no such timeline"), 1);
 }
 
-/// Hears the code and the scenes.
+/// Hears the code and the scenes, but neither a landing nor a level's greeting.
 class Ear : public kivprotocol::KivAudioImpl {
 public:
-    void playAudio(const std::string&) override { ++sounds; }
-    int sounds = 0;
+    void playAudio(const std::string& name) override {
+        if (name.find("_fantan") == name.npos && name != "tanchu")
+            ++sounds[name];
+    }
+    int loudest() const { return sounds.empty() ? 0 : std::ranges::max(std::views::values(sounds)); }
+
+    std::map<std::string, int> sounds;
 };
 
-TEST_F(Effects, EveryKindThatShowsMoreThanItsColourIsHeard) {
+class HeardEffects : public Effects {
+protected:
+    HeardEffects() {
+        kivprotocol::KivAudio::getInstance()->setAudioImpl(ear);
+        engine::Audio::getInstance()->setPlayListener([this](const auto& voice) { ear->playAudio(voice.file); });
+    }
+    ~HeardEffects() override {
+        engine::Audio::getInstance()->setPlayListener({});
+        kivprotocol::KivAudio::getInstance()->setAudioImpl(std::make_shared<kivprotocol::KivAudioImpl>());
+    }
+
+    /// The board with nothing but that kind to hear.
+    MBubble* hang(const BubbleId::Kind& kind) {
+        load(engine::format("100 . . . 100 . . . . . 11 / . . . . %d", kind.firstId));
+        effects().getAnimationNode()->removeAllChildren();
+        effects().getAnimationBubbleNode()->removeAllChildren();
+        ear->sounds.clear();
+        return at(4, 2);
+    }
+
+    const std::shared_ptr<Ear> ear = std::make_shared<Ear>();
+};
+
+TEST_F(HeardEffects, WhateverAShotDoesToAKindIsHeard) {
+    load("0");
+    for (const BubbleId::Kind& kind : BubbleId::kKinds) {
+        if (!MBubLoader::matchBubble(kind.firstId))
+            continue;
+        hang(kind);
+        const Vec2 beside{4, kind.traits & BubbleId::IsLarge ? 4 : 3};
+        for (int hit = 1; hit <= 3 && at(4, 2); ++hit) {
+            const auto* before = BubbleId::kindOf(at(4, 2)->getID());
+            ear->sounds.clear();
+            land(7, beside);
+            runFor(1.2f);
+            const bool isSwallowed = !board().getBubbleWithGrid(beside);
+            const bool hasChanged = !at(4, 2) || BubbleId::kindOf(at(4, 2)->getID()) != before;
+            EXPECT_TRUE(ear->loudest() > 0 || !(isSwallowed || hasChanged)) << kind.name << ", hit " << hit;
+            board().deleteBubbleWithLayer(beside);
+        }
+    }
+}
+
+TEST_F(HeardEffects, AKindThatABlastSetsOffIsHeardOnce) {
     using namespace BubbleId;
-    const auto ear = std::make_shared<Ear>();
-    kivprotocol::KivAudio::getInstance()->setAudioImpl(ear);
-    engine::Audio::getInstance()->setPlayListener([&](const auto&) { ++ear->sounds; });
     load("0");
     for (const Kind& kind : kKinds) {
-        MBubble* bubble = MBubLoader::matchBubble(kind.firstId);
+        const MBubble* bubble = MBubLoader::matchBubble(kind.firstId);
         // Colours are heard by the chain, and a freed buddy sings by itself.
         const bool isColor = bubble && !bubble->isSpecial() && !(kind.traits & (TakesShots | GivesShots));
         if (!bubble || isColor || kind.traits & HoldsBuddy)
             continue;
-        board().putBubbleInGrid(bubble, {5, 5}, false);
-        ear->sounds = 0;
-        bubble->explode(0);
+        hang(kind)->explode(0);
         runFor(0.1f);
-        EXPECT_TRUE(ear->sounds > 0 || !showsAnEffect()) << kind.name;
-        // The dragon's waves, above all.
-        settle();
-        board().deleteBubbleWithLayer({5, 5});
-        effects().getAnimationNode()->removeAllChildren();
-        effects().getAnimationBubbleNode()->removeAllChildren();
+        EXPECT_TRUE(ear->loudest() == 1 || !showsAnEffect()) << kind.name;
     }
-    engine::Audio::getInstance()->setPlayListener({});
-    kivprotocol::KivAudio::getInstance()->setAudioImpl(std::make_shared<kivprotocol::KivAudioImpl>());
 }
 
 TEST_F(Effects, AScoreCountsAtOnceAndShowsAfterItsDelay) {
