@@ -88,15 +88,19 @@ void MBubble::cache() {
 }
 
 void MBubble::after(float seconds, std::function<void()> task) {
+    MBubbleMng::expectChange();
     GameCenterController::getInstance()->after(seconds,
                                                [held = RefPtr<MBubble>(this), task = std::move(task)] { task(); });
 }
 
-void MBubble::changeLater(float seconds, std::function<void()> change) {
-    after(seconds, [announced = board().announceChange(), change = std::move(change)] { change(); });
+void MBubble::showLater(float seconds, std::function<void()> show) {
+    GameCenterController::getInstance()->showLater(seconds,
+                                                   [held = RefPtr<MBubble>(this), show = std::move(show)] { show(); });
 }
 
 void MBubble::setID(int id) {
+    if (isOnGrid())
+        MBubbleMng::expectChange();
     _id = id;
     if (id < 0)
         setVisible(false);

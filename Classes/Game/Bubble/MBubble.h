@@ -24,7 +24,7 @@ enum class TurnPhase { ShotStart, CountDown, Spawn, ChangeColor };
 ///
 /// Most rules act on the board at once and only their looks are delayed: a `float` argument is the number of seconds
 /// from now at which a thing is to be seen, and a `float` result tells the turn how long to wait for it. A rule that
-/// itself comes later goes through `after`, never through an action.
+/// itself comes later goes through `after`, never through an action, and what only shows it through `showLater`.
 class MBubble : public engine::Layer, public BubbleId::Predicates {
 public:
     /// Replaces the whole course of `explode`; may move the time on.
@@ -263,10 +263,10 @@ public:
     void playItemAnim(const std::string& timeline);
     float getItemAnimTime(const std::string& timeline) const;
 
-    /// As `GameCenterController::after`, keeping the bubble alive until then. Stopping its actions does not cancel it.
+    /// As the functions of `GameCenterController`, keeping the bubble alive until then. Stopping its actions does not
+    /// cancel them.
     void after(float seconds, std::function<void()> task);
-    /// The same for a change of the board that comes so late that it has to hold up the loss of the level.
-    void changeLater(float seconds, std::function<void()> change);
+    void showLater(float seconds, std::function<void()> show);
 
     using Layer::setPosition;
     void setPosition(float x, float y) override;

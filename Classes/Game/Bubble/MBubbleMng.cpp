@@ -7,9 +7,12 @@
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
 #include "Classes/Game/ScreenKit.h"
+#include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CreateBubbleItem.h"
 #include "engine/draw/Sprite.h"
 #include "engine/render/SpriteFrameCache.h"
+
+#include <cassert>
 
 using namespace engine;
 
@@ -133,7 +136,12 @@ int MBubbleMng::drawNextColor(int current) const {
     return drawFrom(colors);
 }
 
+void MBubbleMng::expectChange() {
+    assert(!stage::scene() || !stage::scene()->getAgenda().isShowing());
+}
+
 void MBubbleMng::store(MBubble* bubble, Vec2 cell, Node* parent) {
+    expectChange();
     const int index = MMap::Grid2Index(cell);
     if (MBubble* former = _board.at(index); former && former != bubble)
         evict(former);
@@ -157,7 +165,7 @@ void MBubbleMng::evict(MBubble* bubble) {
 void MBubbleMng::validateAfterStep() {
     if (std::exchange(_validationAhead, true))
         return;
-    GameCenterController::getInstance()->after(0, [this, announced = announceChange()] {
+    GameCenterController::getInstance()->after(0, [this] {
         _validationAhead = false;
         validateDelay();
     });
@@ -222,6 +230,7 @@ void MBubbleMng::addBubbleInGrid2(MBubble* bubble, Vec2 cell) {
 
 void MBubbleMng::deleteBubbleWithGrid(Vec2 cell) {
     if (const MBubble* bubble = getBubbleWithGrid(cell)) {
+        expectChange();
         count(bubble, -1);
         _board.setNull(MMap::Grid2Index(cell));
     }

@@ -4,7 +4,6 @@
 #include "Classes/Game/Bubble/MMap.h"
 
 #include <map>
-#include <memory>
 
 /// The board: which bubble stands in which cell, the searches over it, and the course of a turn.
 class MBubbleMng : public engine::Ref {
@@ -15,6 +14,9 @@ public:
     virtual void configUI(engine::Node* battleLayer, const BubbleMap& bubbles);
     void reset();
     void removeAllBubbleFromLayer();
+
+    /// To be called wherever the board changes. Fails checked builds in a task of `showLater`, for which no loss waits.
+    static void expectChange();
 
     const BubbleMap& getBubbleMap() const { return _board; }
     MBubble* getBubbleWithGrid(engine::Vec2 cell) const { return _board.at(MMap::Grid2Index(cell)); }
@@ -74,9 +76,6 @@ public:
     void missShot();
     /// After a change that came later than its turn: lets fall what it cut off, and tests for the end again.
     void validateDelay(float dropTime = 0, float checkDelay = 0);
-    /// To be held until a change that was set going has been made: the level is not lost before.
-    std::shared_ptr<const void> announceChange() const { return _changesAhead; }
-    bool awaitsChange() const { return _changesAhead.use_count() > 1; }
     void shootEndBubblesLogic(float end, float wait);
     void renewShootBubbles();
     float handleComboEffect(float time);
@@ -135,6 +134,7 @@ private:
     void addNoBuddyBubbleInTop();
     void placeBattleLayer();
     float scrollTargetFrom(float scroll) const;
+    void endTurning();
     void showAngle(float degrees);
 
     template <class Accept>
@@ -171,7 +171,6 @@ private:
     int _bonusPops = 0;
     bool _moveFinished = true;
     bool _validationAhead = false;
-    std::shared_ptr<const void> _changesAhead = std::make_shared<char>();
     /// Another scroll was asked for while one ran.
     bool _scrollWanted = false;
     float _restingOffset = 0;

@@ -89,7 +89,19 @@ void MBubbleMng::setRotationLayerAngle(float degrees) {
     const float seconds = secondsToTurnBy(degrees);
     _moveFinished = false;
     _rotationLayer->stopAllActions();
-    _rotationLayer->runAction(act::sequence({act::tween(seconds, turn), act::call([this] { _moveFinished = true; })}));
+    _rotationLayer->runAction(act::tween(seconds, turn));
+    GameCenterController::getInstance()->after(seconds, [this, to = _restingAngle] {
+        if (to == _restingAngle)
+            endTurning();
+    });
+}
+
+/// What the board carries off the screen at last may win the level, so this does not wait for the frames.
+void MBubbleMng::endTurning() {
+    _rotationLayer->stopAllActions();
+    showAngle(_restingAngle);
+    _moveFinished = true;
+    checkBubbleIsOutRange();
 }
 
 void MBubbleMng::showAngle(float degrees) {

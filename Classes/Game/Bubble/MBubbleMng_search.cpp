@@ -224,7 +224,7 @@ float MBubbleMng::changeAllGrey() {
             delay = std::max(delay + gap, earliest);
             gap -= 0.01f;
         }
-        bubble->after(delay, [bubble = bubble] { bubble->change2Gray(); });
+        bubble->showLater(delay, [bubble = bubble] { bubble->change2Gray(); });
     }
     return delay;
 }

@@ -112,7 +112,7 @@ void MBubble::explodeEffectDelay(float time) {
     if (time <= 0)
         explodeEffect();
     else
-        after(time, [this] { explodeEffect(); });
+        showLater(time, [this] { explodeEffect(); });
 }
 
 void MBubble::explodeEffect() {
@@ -157,7 +157,7 @@ CreateBubbleItem* MBubble::playEffectOnScreen(const BubbleEffect& effect, bool o
 
 void MBubble::explodeScore(float time) {
     _scoringTurn = gameControl().getTurn();
-    after(time, [this] { explodeScoreDelay(); });
+    showLater(time, [this] { explodeScoreDelay(); });
 }
 
 void MBubble::explodeScoreDelay() {
@@ -226,19 +226,19 @@ float MBubble::drop(float time) {
     stopAllActions();
     gameControl().addCurDropScore(isSpecial() ? 50 : 20);
     if (_spider)
-        after(time, [this] { spdrDrop(); });
+        showLater(time, [this] { spdrDrop(); });
 
     const float landing = dropEffect(time);
     leaveGrid(landing);
     _scoringTurn = gameControl().getTurn();
-    after(landing + kDropScorePause, [this] { dropScore(); });
+    showLater(landing + kDropScorePause, [this] { dropScore(); });
     if (_snow)
-        after(landing + getDropEffectTime(), [this] { dropSnow(); });
+        showLater(landing + getDropEffectTime(), [this] { dropSnow(); });
     return amx_disappear_drop(landing);
 }
 
 float MBubble::dropEffect(float time) {
-    after(time, [this] {
+    showLater(time, [this] {
         // Something else may have removed the bubble while it waited to fall.
         if (getParent())
             dropEffect();
@@ -292,5 +292,5 @@ void MBubble::toBox2dBubbleCallback() {
         physics->addShootBubble(this);
     else
         physics->addDropBubble(this);
-    after(getDropEffectTime(), [this] { dropSnow(); });
+    showLater(getDropEffectTime(), [this] { dropSnow(); });
 }

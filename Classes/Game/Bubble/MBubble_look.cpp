@@ -22,6 +22,8 @@ constexpr float kCullingMargin = 60;
 
 void MBubble::removeFromParent() {
     const RefPtr<MBubble> held = this;
+    if (isOnGrid())
+        MBubbleMng::expectChange();
     _look.remove();
     _valid = false;
     Layer::removeFromParent();

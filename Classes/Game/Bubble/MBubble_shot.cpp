@@ -78,7 +78,7 @@ float MBubble::shrink(float time, Vec2) {
     _exploding = true;
     setVisible(false);
     leaveGrid();
-    after(time + kUnseenLifetime, [this] { removeFromParent(); });
+    showLater(time + kUnseenLifetime, [this] { removeFromParent(); });
     return time;
 }
 
@@ -100,7 +100,7 @@ float MBubble::validate() {
     } else {
         end = burstChain(chain, starred);
         _comboState = BubbleComboState::Burst;
-        after(_waitExplodeDelay, [size] { playPopSound(size); });
+        showLater(_waitExplodeDelay, [size] { playPopSound(size); });
         player->setLostShootTime(0);
     }
 

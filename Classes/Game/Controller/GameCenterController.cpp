@@ -95,6 +95,11 @@ void GameCenterController::after(float seconds, std::function<void()> task) {
         scene->getAgenda().add(seconds, std::move(task));
 }
 
+void GameCenterController::showLater(float seconds, std::function<void()> show) {
+    if (MNorGameScene* scene = stage::scene())
+        scene->getAgenda().add(seconds, std::move(show), Agenda::Kind::Show);
+}
+
 void GameCenterController::reset() {
     if (MNorGameScene* scene = stage::scene())
         scene->getAgenda().clear();
@@ -140,7 +145,7 @@ void GameCenterController::beforeEnterGame(Gameplay gameplay) {
     if (MShooterLayer* launcher = stage::launcher())
         launcher->initShootBubble();
     initCameraPostion();
-    after(kDescentDelay, [this] { moveCameraDown(); });
+    showLater(kDescentDelay, [this] { moveCameraDown(); });
     gameCache();
 }
 

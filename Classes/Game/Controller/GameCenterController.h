@@ -44,9 +44,13 @@ public:
     bool getGameplayModelRing() const { return _gameplay == Gameplay::Rings; }
     void setShootBubble(MBubble* bubble);
     bool useItem(int type) const;
-    /// Calls `task` after the delay, unless the level has been left or started anew. All that bears on the game and
-    /// comes late comes this way, never through an action: those stop with their node and tie by frames.
+    /// Calls `task` after the delay, unless the level has been left or started anew; the level is not lost before. All
+    /// that bears on the game and comes late comes this way, never through an action: those stop with their node and
+    /// tie by frames.
     void after(float seconds, std::function<void()> task);
+    /// The same for what is only seen, heard or scored. No loss waits for it, so it must leave the board alone, which
+    /// checked builds enforce.
+    void showLater(float seconds, std::function<void()> show);
 
     /// The test after a turn whose effects end in `delay` seconds.
     bool checkGameOver(float delay);

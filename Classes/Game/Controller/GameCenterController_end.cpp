@@ -141,7 +141,7 @@ bool GameCenterController::concludeTurn(Goal goal, bool won, float delay) {
     else if (gameControl().outOfStep())
         runOutOfSteps(goal, delay);
     else
-        after(delay, [] { board().moveToRightPlace(); });
+        showLater(delay, [] { board().moveToRightPlace(); });
     return won;
 }
 
@@ -180,12 +180,12 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     after(delay + kPauseBeforeFailing, [this, goal] { judgeLastShot(goal); });
 }
 
-/// A lock, a gift or an artist that the last shot set going changes the board only after its turn has been judged.
+/// What the last shot set going may change the board long after its turn has been judged.
 void GameCenterController::judgeLastShot(Goal goal) {
     if (isReached(goal))
         winLevel(goal, 0, false);
-    else if (board().awaitsChange())
-        after(kPauseBeforeFailing, [this, goal] { judgeLastShot(goal); });
+    else if (const auto change = stage::scene()->getAgenda().secondsToNextChange())
+        after(*change, [this, goal] { judgeLastShot(goal); });
     else
         gameLastTen();
 }

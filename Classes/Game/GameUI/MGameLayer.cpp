@@ -112,7 +112,7 @@ void MGameLayer::throwBonusBubble() {
     setRestBubbleCountCallback(static_cast<int>(--_bonusCount));
     constexpr float flightTime = 1;
     bubble->runAction(act::jumpTo(flightTime, {x, y}, height, 1));
-    bubble->after(flightTime, [bubble] { bubble->amx_disappear_callback(0); });
+    bubble->showLater(flightTime, [bubble] { bubble->amx_disappear_callback(0); });
 }
 
 bool MGameLayer::onTouchBegan(Touch*) {

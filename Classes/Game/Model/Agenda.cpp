@@ -12,8 +12,8 @@ int64_t microsecondsOf(float seconds) {
 
 } // namespace
 
-void Agenda::add(float seconds, Task task) {
-    Entry entry{microsecondsOf(seconds), std::move(task)};
+void Agenda::add(float seconds, Task task, Kind kind) {
+    Entry entry{microsecondsOf(seconds), std::move(task), kind};
     if (_cause)
         enqueue(std::move(entry), *_cause);
     else
@@ -27,7 +27,8 @@ void Agenda::advance(float seconds) {
     while (!_queue.empty() && _queue.begin()->first.first <= _now) {
         const auto first = _queue.extract(_queue.begin());
         _cause = first.key().first;
-        first.mapped()();
+        _kind = first.mapped().kind;
+        first.mapped().task();
     }
     _cause.reset();
 }
@@ -44,6 +45,14 @@ float Agenda::secondsLeft() const {
     return static_cast<float>(std::max<Time>(last - _now, 0) / 1e6);
 }
 
+std::optional<float> Agenda::secondsToNextChange() const {
+    const auto next = std::ranges::find(_queue, Kind::Change, [](const auto& item) { return item.second.kind; });
+    if (next == _queue.end())
+        return std::nullopt;
+    return static_cast<float>((next->first.first - _cause.value_or(_now)) / 1e6);
+}
+
 void Agenda::enqueue(Entry entry, Time from) {
-    _queue.emplace(std::pair(from + entry.delay, _added++), std::move(entry.task));
+    const Time due = from + entry.delay;
+    _queue.emplace(std::pair(due, _added++), std::move(entry));
 }

@@ -55,7 +55,7 @@ void MCombinedBubble::playStageEffects() {
     for (const BlastStage& stage : planCombinedBlast(getID(), gridLocation())) {
         if (isBeforeBlast && !stage.isCore)
             continue;
-        after(stage.effectTime, [stage] {
+        showLater(stage.effectTime, [stage] {
             AnimationController::getInstance()->playBubbleAnimation(shapeOf(stage).effect, "open",
                                                                     MMap::Grid2Location(stage.cell));
         });

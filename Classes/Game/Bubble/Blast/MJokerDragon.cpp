@@ -8,5 +8,5 @@
 void MJokerDragon::explodeEffect() {
     AnimationController::getInstance()->playScreenAnimation("DragonEffect", "open", screen::windowSize().center());
     CoreFunc::LockScreenForSec(getOvertureTime(), GameSceneOrder::kPopup);
-    after(getOvertureTime(), [this] { explodeEffect2(); });
+    showLater(getOvertureTime(), [this] { explodeEffect2(); });
 }

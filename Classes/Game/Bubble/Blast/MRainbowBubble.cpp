@@ -77,7 +77,7 @@ float MRainbowBubble::validate() {
     const float end = sendSparks(members);
     for (MBubble* member : members)
         settle(member, end);
-    after(end, [this] { fadeArrivalEffects(); });
+    showLater(end, [this] { fadeArrivalEffects(); });
     explode(end);
 
     playPopSound(static_cast<int>(members.size()));
@@ -141,6 +141,6 @@ void MRainbowBubble::fadeArrivalEffects() {
             continue;
         if (auto* emitter = effect->getByName<ParticleSystem>("quad1"))
             emitter->stopSystem();
-        after(kAfterglow, whileAlive(effect, [item = effect.get()] { item->removeFromParent(); }));
+        showLater(kAfterglow, whileAlive(effect, [item = effect.get()] { item->removeFromParent(); }));
     }
 }

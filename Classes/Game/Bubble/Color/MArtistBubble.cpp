@@ -34,7 +34,7 @@ void callBackDelay(MBubble* bubble, int id) {
 
 void paint(MBubble* bubble, int id) {
     bubble->playEffectOnScreen(kSplash);
-    bubble->changeLater(kDryingTime, [=] { callBackDelay(bubble, id); });
+    bubble->after(kDryingTime, [=] { callBackDelay(bubble, id); });
 }
 
 } // namespace
@@ -64,7 +64,7 @@ void MArtistBubble::flyAway() {
 
 void MArtistBubble::delayStrike(int id, float delay) {
     if (!std::exchange(_asked, true))
-        changeLater(delay, [this, id] { onAfterExplodeStrike2(id); });
+        after(delay, [this, id] { onAfterExplodeStrike2(id); });
 }
 
 void MArtistBubble::onAfterExplodeStrike2(int id) {

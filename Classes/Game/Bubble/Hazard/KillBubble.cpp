@@ -21,8 +21,9 @@ float KillBubble::onStriked(int shotId) {
     if (isAnyOf(shotId, Flash, Fire, Bomb, Earthquake, Snake, Bomb2))
         return 0;
     explode(0);
-    after(0, gameOverAnim);
-    after(kDoomDelay, gameOver);
+    showLater(0, gameOverAnim);
+    // It ends the level and leaves the board alone.
+    showLater(kDoomDelay, gameOver);
     return 0;
 }
 

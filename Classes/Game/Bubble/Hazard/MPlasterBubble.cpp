@@ -37,7 +37,7 @@ MBubble* MPlasterBubble::countDown() {
 
 void MPlasterBubble::setNum(int turns) {
     _turnsLeft = turns;
-    after(kLabelDelay, [this] { changeNum(); });
+    showLater(kLabelDelay, [this] { changeNum(); });
     const bool alive = BubbleId::isBetween(turns, 1, kLifetime);
     _dead |= !alive;
     playItemAnim(alive ? "walk" : "dead");

@@ -12,10 +12,10 @@ constexpr float kFlightTime = 1;
 
 void flyStepsToCounter(MBubble* bubble, float delay, int change, std::function<void()> arrived) {
     const std::string timeline = engine::format(change < 0 ? "fly_sub%d" : "fly_add%d", std::abs(change));
-    bubble->after(delay, [from = bubble->getScreenPosition(), timeline] {
+    bubble->showLater(delay, [from = bubble->getScreenPosition(), timeline] {
         AnimationController::getInstance()->playAnimationStep(from, stage::stepLabelPosition(), kFlightTime, timeline);
     });
-    bubble->after(delay + kFlightTime, [arrived = std::move(arrived)] {
+    bubble->showLater(delay + kFlightTime, [arrived = std::move(arrived)] {
         GameModelController::getInstance()->updateStepNum();
         if (arrived)
             arrived();

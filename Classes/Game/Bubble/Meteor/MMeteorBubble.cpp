@@ -25,7 +25,7 @@ float MMeteorBubble::forceExplode(float time) {
         return 0;
     setExploding(true);
     leaveGrid(time);
-    after(time, [this] { playItemAnim(kOpening); });
+    showLater(time, [this] { playItemAnim(kOpening); });
     vanish(Vanish::Linger, time + getItemAnimTime(kOpening));
 
     const float firing = time + kChargeTime;

@@ -70,6 +70,7 @@ void MultiCell<Base>::removeOtherBigBubble() {
         if (hidden && hidden->getHeadIndex() == _headIndex)
             board->deleteBubbleWithLayer(hidden->gridLocation());
     }
+    board->validateDelay();
 }
 
 template class MultiCell<MBubble>;

@@ -30,7 +30,7 @@ void MCreateBubble2::shoot() {
     if (++_shots == _period) {
         _shots = 0;
         playItemAnim("shoot");
-        after(getItemAnimTime("shoot"), [this] { shootFinished(); });
+        showLater(getItemAnimTime("shoot"), [this] { shootFinished(); });
         createNewBubble();
     } else if (isReady()) {
         playItemAnim("ready");

@@ -163,7 +163,7 @@ void MShooterLayer::flyMainShot(const std::optional<Vec2>& cell) {
         }
         flightTime += seconds;
         if (bounds.isWallBubblePoint(point))
-            session().after(flightTime, [point] { MBubbleMng::getInstance()->setWallBubbleAnim(point); });
+            session().showLater(flightTime, [point] { MBubbleMng::getInstance()->setWallBubbleAnim(point); });
     }
     if (cell) {
         flight.push_back(act::moveTo(kSettleTime, MMap::Grid2Location(*cell)));

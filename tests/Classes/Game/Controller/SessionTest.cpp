@@ -75,7 +75,9 @@ TEST_F(Session, ABurstThatComesAfterItsTurnCanStillWin) {
     };
     for (const Case& c :
          {Case{"1 1 146 . . . 2 2 2 2 2 / *1", 5}, Case{"1 1 146 . . . 2 2 2 2 2 / *1", 0}, Case{"0 125 / *1 12", 0},
-          Case{"0 / . / . . 138 *1 / . . 105 / . . 11", 0}, Case{"129 . . . . . 2 2 2 2 2 / *1", 5, 3}}) {
+          Case{"0 / . / . . 138 *1 / . . 105 / . . 11", 0}, Case{"129 . . . . . 2 2 2 2 2 / *1", 5, 3},
+          // The cells that a large bubble covers, and a star that a long blast reaches.
+          Case{". . . . . . . 2 2 2 2 / . 1001 / . / 1 *1", 0}, Case{"11 1 . 106 / . / . / . / . 105 147 *139", 0}}) {
         load(c.grid, Judged::Yes);
         game().setStepNum(c.stepsLeft);
         for (int shot = 0; shot < c.shots; ++shot)

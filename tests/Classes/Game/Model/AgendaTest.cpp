@@ -41,3 +41,19 @@ TEST_F(AgendaOfATurn, MayBeClearedByATask) {
     agenda.advance(1);
     EXPECT_EQ(done, "a");
 }
+
+TEST_F(AgendaOfATurn, TellsATaskWhenTheNextChangeIsDueWhateverIsOnlyShownBefore) {
+    const auto ask = [this] {
+        done += std::to_string(std::lround(10 * agenda.secondsToNextChange().value_or(-1))) + ' ';
+    };
+    agenda.add(0.1f, ask, Agenda::Kind::Show);
+    agenda.add(
+        0.2f, [this] { done += agenda.isShowing() ? "shows " : ""; }, Agenda::Kind::Show);
+    agenda.add(0.5f, ask);
+    agenda.add(
+        0.9f, [] {}, Agenda::Kind::Show);
+    agenda.advance(0);
+    agenda.advance(2);
+    EXPECT_EQ(done, "4 shows -10 ");
+    EXPECT_FALSE(agenda.isShowing());
+}
