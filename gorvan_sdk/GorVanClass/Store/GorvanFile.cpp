@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
+#include "gorvan_sdk/GorVanClass/Store/FirstMoment.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
@@ -96,9 +97,16 @@ bool GorvanFile::isFirstLaunchGame() {
     return _launchedBefore.get() == 0;
 }
 
+// The second decides, so it is written last: a kill in between leaves both to the next run.
+void GorvanFile::settleFirstLaunch() {
+    if (!isFirstMoment(_firstLaunchSec.get()))
+        return;
+    saveCurTimeToFirstLaunchMin();
+    saveCurTimeToFirstLaunchSec();
+}
+
 int GorvanFile::getFirstLaunchSec() {
-    if (_firstLaunchSec.get() == 0)
-        saveCurTimeToFirstLaunchSec();
+    settleFirstLaunch();
     return _firstLaunchSec.get();
 }
 
@@ -107,8 +115,9 @@ void GorvanFile::saveCurTimeToFirstLaunchSec() {
 }
 
 int GorvanFile::getFirstLaunchMin() {
+    settleFirstLaunch();
     if (_firstLaunchMin.get() == 0)
-        saveCurTimeToFirstLaunchMin();
+        setFirstLaunchMin(_firstLaunchSec.get() / 60);
     return _firstLaunchMin.get();
 }
 

@@ -23,6 +23,7 @@ public:
     // The installation. A first-launch value that is not stored yet is settled by its first read.
     /// True for the whole of the first run.
     bool isFirstLaunchGame();
+    // One moment, which moves while it is read when a wrong clock has noted it. So nobody may keep a copy.
     int getFirstLaunchSec();
     void setFirstLaunchSec(int second) { _firstLaunchSec.set(second); }
     void saveCurTimeToFirstLaunchSec();
@@ -145,6 +146,8 @@ private:
         void set(int newValue);
         void add(int amount);
     };
+
+    void settleFirstLaunch();
 
     KeptInt _launchedBefore{"isNewUser_1"};
     KeptInt _firstLaunchSec{"GorvanFirstLaunchSec"};

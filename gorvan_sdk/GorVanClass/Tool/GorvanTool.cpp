@@ -65,18 +65,15 @@ int GorvanTool::readStopwatch(const std::string& name, std::int64_t now) const {
 }
 
 int GorvanTool::getIntervalSecForFirstLaunch() {
-    const int first = GorvanFile::getInstance()->getFirstLaunchSec();
-    return static_cast<int>(getClientTimestamp() - first);
+    return static_cast<int>(secondsSince(GorvanFile::getInstance()->getFirstLaunchSec()));
 }
 
 int GorvanTool::getIntervalMinForFirstLaunch() {
-    const int first = GorvanFile::getInstance()->getFirstLaunchMin();
-    return static_cast<int>(getClientTimestamp() / 60 - first);
+    return static_cast<int>(secondsSince(std::int64_t{GorvanFile::getInstance()->getFirstLaunchMin()} * 60) / 60);
 }
 
 int GorvanTool::getIntervalDayForFirstLaunch() {
-    const int first = GorvanFile::getInstance()->getFirstLaunchMin();
-    return LaunchDay::at(getClientTimestamp(), first).number;
+    return getIntervalMinForFirstLaunch() / kMinutesPerDay + 1;
 }
 
 int GorvanTool::getIntervalDayForFirstLaunchUTC(std::int64_t second) {

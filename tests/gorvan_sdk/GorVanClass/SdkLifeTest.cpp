@@ -10,6 +10,8 @@
 #include "gorvan_sdk/GorVanClass/Statistics/Report/ServerSendController.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/UserBehaviorData.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
+#include "gorvan_sdk/GorVanClass/Store/FirstMoment.h"
+#include "gorvan_sdk/GorVanClass/Store/Stored.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 #include "gorvan_sdk/GorVanClass/Tool/Stopwatches.h"
 #include "tests/support/engine/AssetFolder.h"
@@ -160,6 +162,8 @@ TEST_F(SdkLife, CountsEachSecondOfPlayOnceAndNoneInTheBackground) {
 TEST_F(SdkLife, UploadsAreSpacedOutAsTheInstallAges) {
     constexpr auto kReport = ServerSendController::SERVER_TYPE::Retention;
     auto* throttle = ServerSendController::getInstance();
+    GorvanFile::getInstance()->getFirstLaunchSec();
+    gorvan::Setting<std::string>{gorvan::kPlayByLaunchDayKey}.set("[60,60]");
     for (const auto& [daysLater, gap] : {std::pair(2, 0), {1, 300}, {2, 300}, {1, 600}}) {
         Clock::advance(daysLater * 86400);
         throttle->onSendSuccess(kReport);

@@ -70,7 +70,7 @@ Quantity bestOfFirstShows(Subject subject) {
 }
 
 Quantity secondsSinceFirstLaunch(Subject) {
-    return GorvanTool::getCurTimeSec() - GorvanFile::getInstance()->getFirstLaunchSec();
+    return GorvanTool::getIntervalSecForFirstLaunch();
 }
 
 Quantity secondsOfThisRun(Subject) {

@@ -5,6 +5,7 @@
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Base/TextUtils.h"
 #include "gorvan_sdk/GorVanClass/Platform/QZAssert.h"
+#include "gorvan_sdk/GorVanClass/Store/FirstMoment.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Tool/GorvanTool.h"
 
@@ -59,7 +60,7 @@ std::int64_t dayAndTimeBeforeToday(const PlayDays& days) {
 } // namespace
 
 GameTimeDataMonitor::GameTimeDataMonitor()
-    : _launchDays("GameLoginAndPlayTimeVector", "GameDataTimeMonitorTodayPlayTime", launchDayAt(getTime())),
+    : _launchDays(kPlayByLaunchDayKey, "GameDataTimeMonitorTodayPlayTime", launchDayAt(getTime())),
       _utcDays("GameLoginAndPlayTimeVector_UTC", "GameDataTimeMonitorTodayPlayTime_UTC", utcDayAt(getTime())),
       _sessions("GameLoginAndSessionNum"), _sessionsByDate("GameLoginAndSessionNumRealDate"),
       _lastLoginSecond(kLastLoginSecond.get()) {

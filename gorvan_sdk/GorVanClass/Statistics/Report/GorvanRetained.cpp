@@ -77,12 +77,11 @@ void GorvanRetained::init() {
 void GorvanRetained::initRetainedFromPlatformDataAndroid() {
     if (const int oldVersion = kOldFirstVersionCode.get(); oldVersion >= 1) {
         _firstVersionCode = oldVersion;
-        _clientLoginDay = kOldClientLoginDay.get();
+        _oldClientLoginDay = kOldClientLoginDay.get();
         if (!kOldCountsTakenOver.get())
             takeOverOldCounts();
     } else {
         _firstVersionCode = GorvanFile::getInstance()->getFirstVersionCode();
-        _clientLoginDay = UtcDay::at(GorvanFile::getInstance()->getFirstLaunchSec()).number;
     }
     kOldCountsTakenOver.set(true);
 }
@@ -170,12 +169,16 @@ void GorvanRetained::handSendRequest() {
         sendRequest(true);
 }
 
+int GorvanRetained::getClientLoginDay() const {
+    return _oldClientLoginDay.value_or(UtcDay::at(GorvanFile::getInstance()->getFirstLaunchSec()).number);
+}
+
 int GorvanRetained::getCurIntervalLoginDay() const {
-    return _clientLoginDay == 0 ? 0 : std::max(getIntervalLoginDayForDay(today()), 0);
+    return getClientLoginDay() == 0 ? 0 : std::max(getIntervalLoginDayForDay(today()), 0);
 }
 
 int GorvanRetained::getIntervalLoginDayForDay(int day) const {
-    return truncated(static_cast<double>(day) - _clientLoginDay);
+    return truncated(static_cast<double>(day) - getClientLoginDay());
 }
 
 GorvanRetained::ReturnArray GorvanRetained::loadReturnArray() {

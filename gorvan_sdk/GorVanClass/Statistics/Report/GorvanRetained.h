@@ -48,7 +48,7 @@ public:
     /// -1 for an index outside 0 to 4.
     int getIntSpare(int index) const;
     /// The day of the first launch.
-    int getClientLoginDay() const { return _clientLoginDay; }
+    int getClientLoginDay() const;
 
 private:
     /// Bit k - 1 tells of a report on the k-th day after the first launch.
@@ -86,7 +86,7 @@ private:
     void saveTimeForServer();
 
     int _firstVersionCode = 0;
-    int _clientLoginDay = 0;
+    std::optional<int> _oldClientLoginDay; ///< As an earlier version has noted it.
     int _userGroup = 1;
     int _totalMemory = -1;
     std::optional<int> _enterSecond; ///< Of this run.

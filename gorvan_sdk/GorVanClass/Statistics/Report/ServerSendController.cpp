@@ -14,13 +14,10 @@ constexpr int kSlowGap = 600;
 
 } // namespace
 
-ServerSendController::ServerSendController()
-    : _firstLaunchSec(GorvanFile::getInstance()->getFirstLaunchSec()),
-      _firstLaunchDay(gorvan::UtcDay::at(_firstLaunchSec).number) {}
-
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
+    const int firstLaunch = GorvanFile::getInstance()->getFirstLaunchSec();
     return !_lastSendSec.contains(type) ||
-           isSendCheckOk(_lastSendSec.at(type), _firstLaunchSec, _firstLaunchDay, getTime());
+           isSendCheckOk(_lastSendSec.at(type), firstLaunch, gorvan::UtcDay::at(firstLaunch).number, getTime());
 }
 
 bool ServerSendController::isSendCheckOk(int lastSendSec, int, int firstLaunchDay, int nowSec) const {

@@ -9,8 +9,6 @@ class ServerSendController : public gorvan::Singleton<ServerSendController> {
 public:
     enum class SERVER_TYPE { Retention = 0, DailyRecord = 1 };
 
-    ServerSendController();
-
     bool isSendCheckOk(SERVER_TYPE type) const;
     /// The rule itself. `lastSendSec` is 0 when nothing has been sent.
     bool isSendCheckOk(int lastSendSec, int, int firstLaunchDay, int nowSec) const;
@@ -20,6 +18,4 @@ public:
 
 private:
     std::map<SERVER_TYPE, int> _lastSendSec;
-    int _firstLaunchSec;
-    int _firstLaunchDay;
 };

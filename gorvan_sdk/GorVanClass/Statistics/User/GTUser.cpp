@@ -10,6 +10,7 @@
 #include "gorvan_sdk/GorVanClass/Statistics/User/DayNumbers.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/DeviceIdUtils.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GTDataUser.h"
+#include "gorvan_sdk/GorVanClass/Store/FirstMoment.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Store/Stored.h"
 
@@ -61,18 +62,15 @@ void GTUser::setup(int userGroup) {
     _testSendCustomIntForGameCount();
 }
 
-// It was noted while the device's clock was ahead. A clock that shows a time before this app has lost its own, and soon
-// finds it again.
-void GTUser::forgetFutureLogin() {
-    constexpr int kFirstDayOfThisApp = 1'735'689'600; // 1 January 2025.
-    if (getTime() >= kFirstDayOfThisApp && localDayTo19000101(_record->firstLoginTime) > todayTo19000101())
+void GTUser::settleFirstLogin() {
+    if (gorvan::isFirstMoment(_record->firstLoginTime))
         _record->firstLoginTime = getTime();
 }
 
 bool GTUser::_loadCurrentDayIndex() {
     if (!_isSetUp)
         return false;
-    forgetFutureLogin();
+    settleFirstLogin();
     _todayIndex = todayTo19000101() - localDayTo19000101(_record->firstLoginTime);
     if (_todayIndex < 0 || _todayIndex >= GTDataUser::kDays)
         return false;

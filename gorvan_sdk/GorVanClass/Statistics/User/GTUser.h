@@ -114,8 +114,8 @@ private:
         std::int64_t pausedMilliseconds = 0;
     };
 
-    /// Lets a first login that lies ahead of today be today's.
-    void forgetFutureLogin();
+    /// Notes the first login again where a wrong clock has noted it.
+    void settleFirstLogin();
     /// Moves on to today, and tells whether the record has room for it.
     bool _loadCurrentDayIndex();
     /// Null when there is no room for it.
