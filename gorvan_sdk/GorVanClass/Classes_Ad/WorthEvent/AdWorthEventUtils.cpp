@@ -20,8 +20,15 @@ namespace {
 constexpr const char* kEventFile = "ad_worth_event.json";
 constexpr float kTickSeconds = 3;
 
-/// The UTC day whose first login has not been told of yet; it waits for the network, also over a restart.
-const gorvan::Setting<int> kUntoldLoginDay{"AWE_untold_first_login_day", -1};
+/// The last UTC day whose first login was told of. Any other day's is still due, however the app has come to it.
+const gorvan::Setting<int> kToldLoginDay{"AWE_told_first_login_day"};
+constexpr int kNoDay = -1;
+
+/// That one told of a day when its first run began.
+int toldByEarlierVersion() {
+    const bool hasRunToday = GameTimeDataMonitor::getInstance()->getLastLoginDay(true) == getUserDays(TimeType::UTC);
+    return hasRunToday ? gorvan::UtcDay::today().number : kNoDay;
+}
 
 void _checkVersion(const Json& file) {
     if (!file.contains("version"))
@@ -56,6 +63,8 @@ AdWorthEventUtils::AdWorthEventUtils() = default;
 AdWorthEventUtils::~AdWorthEventUtils() = default;
 
 void AdWorthEventUtils::_init() {
+    if (!kToldLoginDay.exists())
+        kToldLoginDay.set(toldByEarlierVersion());
     _read();
     _facebook.read();
     _scheduler();
@@ -134,12 +143,10 @@ void AdWorthEventUtils::tick() {
     if (!GorvanPlatform::isNetworkAvailable())
         return;
     AdWorthEventDataUtils::getInstance()->updateCommonValue();
-    const int today = getUserDays(TimeType::UTC);
-    if (std::exchange(_lastTickDay, today).value_or(today) != today) {
+    if (std::exchange(_dayOfRead, gorvan::UtcDay::today()) != gorvan::UtcDay::today())
         _reinitializeEvent();
-        kUntoldLoginDay.set(today);
-    }
-    tellOfFirstLogin(today);
+    if (_hasStarted)
+        tellOfFirstLogin();
     _sendEvent(AWESendingTime::update);
     _facebook.sendFirst();
 }
@@ -151,17 +158,16 @@ void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime point) {
 
 void AdWorthEventUtils::sendTotalWorthForEventByGame() {
     sendEventsInTimePoint(AWESendingTime::gameStart);
-    const int today = getUserDays(TimeType::UTC);
-    if (today != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
-        kUntoldLoginDay.set(today);
+    _hasStarted = true;
     if (GorvanPlatform::isNetworkAvailable())
-        tellOfFirstLogin(today);
+        tellOfFirstLogin();
 }
 
-void AdWorthEventUtils::tellOfFirstLogin(int today) {
-    if (kUntoldLoginDay.get() != today)
+void AdWorthEventUtils::tellOfFirstLogin() {
+    const int today = gorvan::UtcDay::today().number;
+    if (kToldLoginDay.get() == today)
         return;
-    kUntoldLoginDay.remove();
+    kToldLoginDay.set(today);
     _sendEvent(AWESendingTime::dayFirstLogin);
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Singleton.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/AWESendingTime.h"
 #include "gorvan_sdk/GorVanClass/Classes_Ad/WorthEvent/FacebookQueue.h"
 
 #include <map>
 #include <memory>
-#include <optional>
 
 namespace engine {
 class Json;
@@ -51,13 +51,14 @@ private:
     void _readAdJustConfigFromFile();
     void _scheduler();
     void tick();
-    void tellOfFirstLogin(int today);
+    void tellOfFirstLogin();
     void _sendEvent(AWESendingTime point);
 
     std::map<int, std::unique_ptr<AdWorthEvent>> _events;
     FacebookQueue _facebook;
     std::map<std::string, std::string> _adjustTokens;
-    std::optional<int> _lastTickDay;
+    gorvan::UtcDay _dayOfRead = gorvan::UtcDay::today();
+    bool _hasStarted = false;
 };
 
 } // namespace ad::event

@@ -92,24 +92,39 @@ TEST(WorthEvents, ADaysFirstLoginIsOneEvenAfterAKill) {
     EXPECT_THAT(app.reports(), ElementsAre(1, 0, 1, 0));
 }
 
-TEST(WorthEvents, ADaysFirstLoginWaitsForTheNetworkOverARestart) {
+TEST(WorthEvents, ADaysFirstLoginWaitsForTheNetworkAndIsToldOnce) {
+    // Some seconds with or without network; then a day passes, or the clock is set to the day before the first launch.
+    enum Moment { Online, Offline, NextDay, DayBeforeTheFirst };
+    const struct {
+        std::vector<Moment> run;
+        int told;
+    } runs[] = {
+        {{Offline}, 0},
+        {{Offline, Online, Online}, 1},
+        {{Online, NextDay, Offline}, 0},
+        {{Online}, 1},
+        {{Offline, NextDay, Offline, Online}, 1},
+        {{Offline, NextDay, Online, NextDay, Online}, 2},
+        {{Online, DayBeforeTheFirst, Online, Online}, 1},
+    };
     Installation app;
-    const auto startWith = [&](std::initializer_list<bool> network) {
+    const double firstLaunch = app.wallSeconds();
+    for (const auto& [run, told] : runs) {
         app.run([&](Phone& phone) {
             writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
-            for (bool isStarted = false; const bool isAvailable : network) {
-                phone.java.answer("isNetworkAvailable", isAvailable);
-                if (!std::exchange(isStarted, true))
-                    phone.startSdk();
-                support::skip(7);
-                Installation::report(takeSentNames(phone).size());
+            phone.java.answer("isNetworkAvailable", run.front() == Online);
+            phone.startSdk();
+            for (const Moment moment : run) {
+                if (moment == NextDay)
+                    Clock::advance(86400);
+                else if (moment == DayBeforeTheFirst)
+                    Clock::shiftWall(firstLaunch - 86400 - Clock::wallSeconds());
+                else
+                    phone.java.answer("isNetworkAvailable", moment == Online), support::skip(7);
             }
+            EXPECT_THAT(takeSentNames(phone), SizeIs(told));
         });
-    };
-    startWith({false});
-    startWith({false, true, true});
-    startWith({true});
-    EXPECT_THAT(app.reports(), ElementsAre(0, 0, 1, 0, 0));
+    }
 }
 
 TEST(WorthEvents, DoNotWaitForADateThatTheClockOnceShowed) {
