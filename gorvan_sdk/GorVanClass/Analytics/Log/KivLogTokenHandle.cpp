@@ -7,6 +7,7 @@
 #include "engine/net/HttpClient.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/KivEventLogger.h"
 #include "gorvan_sdk/GorVanClass/Analytics/Log/RsaKey.h"
+#include "gorvan_sdk/GorVanClass/Base/Days.h"
 #include "gorvan_sdk/GorVanClass/Base/Numbers.h"
 #include "gorvan_sdk/GorVanClass/Config/Deployment.h"
 #include "gorvan_sdk/GorVanClass/Config/GorvanAppConfig.h"
@@ -35,6 +36,7 @@ struct TokenServer {
     RsaKey key;
 };
 
+/// In seconds of this run, which no token outlives.
 struct Token {
     std::string text;
     std::int64_t prepareTime = 0; ///< From this second on the next one is asked for.
@@ -45,7 +47,7 @@ struct Token {
 const TokenServer* server = nullptr;
 std::atomic<bool> isRequesting = false;
 std::mutex tokenMutex;
-Token token;
+Token& token = *new Token;
 
 std::string _makePostData() {
     const std::string now = std::to_string(Clock::now());
@@ -69,8 +71,12 @@ std::optional<Token> tokenIn(const HttpResponse& response) {
     const std::string& text = reply["access_token"].asString();
     if (std::ranges::any_of(text, [](unsigned char byte) { return byte < ' '; }))
         return std::nullopt;
-    const double end = std::trunc(reply["timestamp_get"].asDouble()) + std::trunc(reply["expires_in"].asDouble());
-    return Token{text, reply["timestamp_expire"].asInt64(), gorvan::truncated<std::int64_t>(end)};
+    // The server's clock and the device's may differ, and the device's may be set.
+    const auto afterNow = [](double seconds) {
+        return gorvan::truncated<std::int64_t>(gorvan::secondOfRun() + seconds);
+    };
+    return Token{text, afterNow(reply["timestamp_expire"].asDouble() - reply["timestamp_get"].asDouble()),
+                 afterNow(reply["expires_in"].asDouble())};
 }
 
 /// Whether there was none before.
@@ -99,7 +105,7 @@ void _sendRequest() {
 
 /// Drops the token when it has expired.
 bool isNextTokenDue() {
-    const std::time_t now = Clock::now();
+    const int now = gorvan::secondOfRun();
     const std::lock_guard lock(tokenMutex);
     if (token.expiration < now)
         token.text.clear();

@@ -175,7 +175,8 @@ TEST_F(EventLog, RenewsItsTokenEarlyAndDropsItLate) {
     start();
     const std::string first = KivLogTokenHandle::getToken();
     const auto tokenAfter = [&](double seconds) {
-        Clock::shiftWall(seconds);
+        Clock::advance(seconds);
+        Clock::shiftWall(-5000); // Which is nothing to the token.
         KivLogTokenHandle::updateToken();
         KivLogTokenHandle::updateToken();
         support::tick(2);
