@@ -79,6 +79,7 @@ void GameTimeDataMonitor::tick() {
     _utcDays.addSeconds(kTickSeconds);
     kLastGameTime.set(getTime());
     _updateSystemDay();
+    readSessionStart();
 }
 
 void GameTimeDataMonitor::_updateSystemDay() {
@@ -118,6 +119,13 @@ bool GameTimeDataMonitor::countSession(int& sessionsToday) {
 
 void GameTimeDataMonitor::_updateSessionLevelCount() {
     if (countSession(_sessions.reach(std::max(launchDayAt(getTime()), _launchDays.today()))))
+        kSessionStart.set(getTime());
+    readSessionStart();
+}
+
+// A session that lies ahead began while the clock was ahead, and begins now.
+void GameTimeDataMonitor::readSessionStart() {
+    if (kSessionStart.get() > getTime())
         kSessionStart.set(getTime());
     _sessionStart = kSessionStart.get();
 }

@@ -61,6 +61,7 @@ private:
     void _updateSystemDay();
     void _updateSessionLevelCount();
     void _updateSessionLevelCountByRealDate();
+    void readSessionStart();
     /// Whether a new session has begun.
     bool countSession(int& sessionsToday);
     int longestRun(int first, int last, std::int64_t leastSeconds) const;

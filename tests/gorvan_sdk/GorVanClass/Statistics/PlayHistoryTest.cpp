@@ -229,6 +229,10 @@ TEST(PlayTime, ASessionEndsAfterAnHourAwayOrWithItsDay) {
     EXPECT_EQ(monitor.getPlayTimeInDaySec(0, false), 5);
     EXPECT_EQ(monitor.getCurrentSessionId(), "2_1");
     EXPECT_EQ(monitor.getIntervalDayForLastSession(), 2);
+
+    Clock::shiftWall(-kSecondsPerDay);
+    support::skip(5);
+    EXPECT_EQ(monitor.getCurrentSessionStartTime(), Clock::now()) << "it had begun in the future";
 }
 
 TEST(PlayTime, TheSecondsOfAKilledRunGoToTheDayThatHadThem) {
