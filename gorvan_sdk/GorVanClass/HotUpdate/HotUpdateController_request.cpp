@@ -13,10 +13,9 @@ namespace {
 
 constexpr int kOk = 200;
 
-const std::map<HotUpdateTiming, std::string> kHotUpdateTimingMap{
-    {HotUpdateTiming::Normal, "Normal"},
-    {HotUpdateTiming::OnStart, "OnStart"},
-};
+std::string nameOf(HotUpdateTiming timing) {
+    return timing == HotUpdateTiming::OnStart ? "OnStart" : "Normal";
+}
 
 void addAsset(PatchUpdateInfo& patch, const Json& element, AssetOperations operation) {
     AssetCommitState* asset = patch.add_assets();
@@ -55,7 +54,7 @@ void _processKeyValueUpdate(DownloadState& state, const Json& set) {
 } // namespace
 
 void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
-    QZUtils::HttpRequestConfig config("/hot-update/" + kHotUpdateTimingMap.at(timing));
+    QZUtils::HttpRequestConfig config("/hot-update/" + nameOf(timing));
     config.body = _run->requestbody();
     _run->set_stage(FetchingList);
     const HttpResponse response = requestWithRetry(_host, config);

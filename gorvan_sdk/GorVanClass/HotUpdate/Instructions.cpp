@@ -18,17 +18,17 @@ namespace {
 constexpr int kOk = 200;
 constexpr int kRolloutBuckets = 100;
 
-const gorvan::Setting<int> kRolloutId{kRolloutIDKey, -1};
-
 } // namespace
 
 int getRolloutID() {
+    // A worker asks for it, who may outlive any static.
+    const gorvan::Setting<int> rolloutId{kRolloutIDKey, -1};
     // No draw gives 100, but one that is stored holds.
-    if (const int stored = kRolloutId.get(); stored >= 0 && stored <= kRolloutBuckets)
+    if (const int stored = rolloutId.get(); stored >= 0 && stored <= kRolloutBuckets)
         return stored;
     std::mt19937 generator(static_cast<std::uint32_t>(Clock::now()));
     const int drawn = std::uniform_int_distribution(0, kRolloutBuckets - 1)(generator);
-    kRolloutId.set(drawn);
+    rolloutId.set(drawn);
     return drawn;
 }
 

@@ -23,12 +23,13 @@ std::mutex entriesMutex;
 /// What is stored, or would be if the disk had room. After a failed write nothing is lost while the app runs, and
 /// nothing that was taken out comes back; the next write makes up for it.
 Entries& storedEntries() {
-    static Entries entries = [] {
-        Entries lastRun;
-        KivEventStorage::store().getVector(kEventsKey, lastRun);
+    // Never destroyed: a worker may still store events while the process ends.
+    static auto* entries = [] {
+        auto* lastRun = new Entries;
+        KivEventStorage::store().getVector(kEventsKey, *lastRun);
         return lastRun;
     }();
-    return entries;
+    return *entries;
 }
 
 void writeEntries() {

@@ -16,8 +16,9 @@ namespace {
 
 constexpr const char* kCounterKey = "kiv_google_log_count";
 
-/// The last members of every named record; set before the first one is made.
-std::vector<std::pair<std::string, std::string>> origin;
+/// The last members of every named record; set before the first one is made. Never destroyed, as any thread may make
+/// one while the process ends.
+auto& origin = *new std::vector<std::pair<std::string, std::string>>;
 
 std::mutex counterMutex;
 KivLogEvent::Id counter = 0;

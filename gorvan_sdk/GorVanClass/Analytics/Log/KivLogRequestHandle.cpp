@@ -23,7 +23,7 @@ constexpr int kAccepted = 200;
 constexpr int kRejected = 400; ///< Sending the same again would not help.
 constexpr int kUnauthorized = 401;
 
-std::string projectId;
+auto& projectId = *new std::string; // Never destroyed: a worker may still upload while the process ends.
 int requestIdx = 0;
 
 void report(const std::string& event, KivGoogleAnalytics::TextProperties properties) {

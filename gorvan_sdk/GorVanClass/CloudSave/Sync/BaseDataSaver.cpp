@@ -16,8 +16,6 @@ namespace {
 constexpr const char* kSpacesKey = "__gorvan_data_sync";
 constexpr const char* kPreferencesKey = "__user_default_sync";
 
-const std::set<std::string> kPreferenceFiles = {Settings::kFileName, "VexelPrefsFiles.xml"};
-
 SyncData saveSpaces() {
     constexpr std::size_t kRoomForPreferences = 512 << 10;
     auto [success, archive] =
@@ -29,7 +27,7 @@ SyncData savePreferences() {
     const std::string folder = GorvanPlatform::getUserDefaultFilePath();
     if (!FileUtils::getInstance()->folderExists(folder) || !Settings::getInstance()->flushAndWait())
         return {};
-    std::string archive = Utils::compress_folder_to_string(folder, kPreferenceFiles);
+    std::string archive = Utils::compress_folder_to_string(folder, {Settings::kFileName, "VexelPrefsFiles.xml"});
     return {!archive.empty(), std::move(archive)};
 }
 
