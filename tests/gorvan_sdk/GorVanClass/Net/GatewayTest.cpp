@@ -52,15 +52,20 @@ struct Gateway : Test {
 
     Answer takeAnswer(const httplib::Request& request) {
         const std::lock_guard lock(mutex);
-        requests.push_back(request.method + " " + request.target + " " + request.body);
-        return requests.size() <= answers.size() ? answers[requests.size() - 1] : says("unexpected", 500);
+        taken.push_back(request.method + " " + request.target + " " + request.body);
+        return taken.size() <= answers.size() ? answers[taken.size() - 1] : says("unexpected", 500);
     }
 
     void serve(std::vector<Answer> next) {
         const std::lock_guard lock(mutex);
         answers = std::move(next);
-        requests.clear();
+        taken.clear();
         heard.clear();
+    }
+
+    std::vector<std::string> requests() {
+        const std::lock_guard lock(mutex);
+        return taken;
     }
 
     /// Lets game time race until the callers have heard, and then a while longer.
@@ -76,7 +81,7 @@ struct Gateway : Test {
 
     std::mutex mutex;
     std::vector<Answer> answers;
-    std::vector<std::string> requests;
+    std::vector<std::string> taken;
     std::vector<std::string> heard;
     const GorvanNet::Callback hear = [this](const std::string& result) { heard.push_back(result); };
     GorvanNet& net = *GorvanNet::getInstance();
@@ -107,16 +112,16 @@ TEST_F(Gateway, TriesAgainUntilAReplyIsAcceptedOrTheRetriesAreUsedUp) {
         serve(test.answers);
         net.sendHttp(test.act, "d", hear, 2, 5);
         EXPECT_THAT(await(), ElementsAre(test.result));
-        EXPECT_THAT(requests, SizeIs(test.answers.size()));
+        EXPECT_THAT(requests(), SizeIs(test.answers.size()));
     }
-    EXPECT_THAT(requests, ElementsAre("GET /other/www/wwwroot/gateway.php?act=501&data=d "));
+    EXPECT_THAT(requests(), ElementsAre("GET /other/www/wwwroot/gateway.php?act=501&data=d "));
 }
 
 TEST_F(Gateway, APostIsRepeatedAsAPost) {
     serve({says("", 500), says("thanks")});
     net.post(NET_ACT::Retention, "a=1\0hidden"s, hear, 1, 5);
     EXPECT_THAT(await(), ElementsAre("thanks"));
-    EXPECT_THAT(requests, AllOf(SizeIs(2), Each("POST /remain/www/wwwroot/gateway.php a=1")));
+    EXPECT_THAT(requests(), AllOf(SizeIs(2), Each("POST /remain/www/wwwroot/gateway.php a=1")));
 }
 
 TEST_F(Gateway, AnAnswerThatComesAfterTheTimeOutIsNotHeard) {
@@ -183,7 +188,7 @@ TEST_F(Gateway, WithoutAHostOrARouteNothingIsSentAndTheCallerHearsNextFrame) {
     runPostedFunctions();
     EXPECT_THAT(heard, ElementsAre(kFail, kFail));
     EXPECT_THAT(await(), SizeIs(2));
-    EXPECT_THAT(requests, IsEmpty());
+    EXPECT_THAT(requests(), IsEmpty());
 }
 
 TEST_F(Gateway, StatisticsRepliesAreInflatedWhole) {
