@@ -98,10 +98,9 @@ void GTUser::_saveToFile() {
 
 void GTUser::onPause() {
     _lastActiveSecond = secondOfRun();
-    if (GTDataDay* day = today()) {
+    _levelTimer.pausedAt = millisecondOfRun();
+    if (GTDataDay* day = today())
         day->loginGame();
-        _levelTimer.pausedAt = millisecondOfRun();
-    }
     _sendDataToServer();
 }
 
@@ -143,6 +142,7 @@ void GTUser::_checkUserTimeAndCount() {
 void GTUser::addStartLevel(int level) {
     ad::AdWorthLogSender::getInstance()->onLevelStart(level);
     Analytics::getInstance()->onLevelStart(level);
+    _levelTimer = {.startedAt = millisecondOfRun()};
     GTDataDay* day = today();
     if (!day)
         return;
@@ -152,7 +152,6 @@ void GTUser::addStartLevel(int level) {
     _sendDataToServer();
     kLastLevel.set(level);
     kLastLevelEnd.set(static_cast<int>(LevelEnd::None));
-    _levelTimer = {.startedAt = millisecondOfRun()};
 }
 
 void GTUser::addWinLevel(int level, int moves, const Properties& properties) {
