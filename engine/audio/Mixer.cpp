@@ -16,6 +16,7 @@ namespace {
 constexpr int kSampleRate = 44100;
 constexpr int kStereo = 2;
 constexpr int kBufferFrames = 1024;
+constexpr int kNoChanges = 0;
 constexpr int kChannelCount = 32;
 constexpr int kAnyGroup = -1;
 constexpr int kForever = -1;
@@ -81,7 +82,8 @@ struct Clip {
 };
 
 std::unique_ptr<Mixer> Mixer::open() {
-    if (Mix_OpenAudio(kSampleRate, AUDIO_S16SYS, kStereo, kBufferFrames) != 0) {
+    // Where the device wants another form, what is mixed in this one gets converted.
+    if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, kStereo, kBufferFrames, nullptr, kNoChanges) != 0) {
         log::warn("Playing without sound: %s", Mix_GetError());
         return nullptr;
     }

@@ -12,6 +12,7 @@
 #include "tests/support/engine/Stage.h"
 
 #include <SDL_mixer.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <sndfile.h>
 
@@ -89,6 +90,24 @@ int output() {
     return sample.get();
 }
 
+} // namespace
+
+/// Stands between the mixer and a device that has one form only: who permits changes gets that one.
+extern "C" SDL_AudioDeviceID SDL_OpenAudioDevice(const char* device, int records, const SDL_AudioSpec* wanted,
+                                                 SDL_AudioSpec* obtained, int permitted) {
+    SDL_AudioSpec form = *wanted;
+    if (permitted & SDL_AUDIO_ALLOW_FREQUENCY_CHANGE)
+        form.freq = 48000;
+    if (permitted & SDL_AUDIO_ALLOW_CHANNELS_CHANGE)
+        form.channels = 6;
+    if (permitted & SDL_AUDIO_ALLOW_FORMAT_CHANGE)
+        form.format = AUDIO_F32SYS;
+    static const auto open = reinterpret_cast<decltype(&SDL_OpenAudioDevice)>(dlsym(RTLD_NEXT, "SDL_OpenAudioDevice"));
+    return open(device, records, &form, obtained, permitted);
+}
+
+namespace {
+
 struct Sounds : testing::Test {
     Audio* audio = Audio::getInstance();
 
@@ -139,6 +158,14 @@ TEST_F(Sounds, WhatIsAskedOfAVoiceIsHeard) {
         audio->uncache(name);
         EXPECT_EQ(output(), 0);
     }
+}
+
+TEST_F(Sounds, ADeviceOfAnotherFormGetsTheMixConverted) {
+    ASSERT_TRUE(audio->openDevice());
+    int rate, channels;
+    Uint16 format;
+    Mix_QuerySpec(&rate, &format, &channels);
+    EXPECT_THAT(std::tuple(rate, format, channels), testing::FieldsAre(44100, AUDIO_S16SYS, 2));
 }
 
 TEST_F(Sounds, AMixThatWouldClipIsTurnedDown) {
