@@ -1,7 +1,8 @@
 #include "engine/audio/SoundFile.h"
 
+#include "engine/audio/SoundDecoder.h"
+
 #include <SDL.h>
-#include <sndfile.h>
 
 #include <algorithm>
 #include <array>
@@ -23,62 +24,9 @@ std::int16_t toWholeNumber(float sample) {
 
 } // namespace
 
-/// The file's own samples.
-class SoundFile::Decoder {
-public:
-    explicit Decoder(std::span<const std::uint8_t> bytes) : _bytes(bytes) {
-        SF_VIRTUAL_IO access{&size, &seek, &read, nullptr, &tell};
-        _file.reset(sf_open_virtual(&access, SFM_READ, &_info, this));
-    }
-
-    bool isReadable() const {
-        const int container = _info.format & SF_FORMAT_TYPEMASK;
-        const int encoding = _info.format & SF_FORMAT_SUBMASK;
-        const bool isKnown = container == SF_FORMAT_WAV || container == SF_FORMAT_WAVEX ||
-                             container == SF_FORMAT_MPEG ||
-                             (container == SF_FORMAT_OGG && encoding == SF_FORMAT_VORBIS);
-        return _file && isKnown && _info.channels <= kStereo && _info.samplerate >= kLowestRate &&
-               _info.samplerate <= kHighestRate;
-    }
-    int channels() const { return _info.channels; }
-    int sampleRate() const { return _info.samplerate; }
-
-    bool rewind() { return sf_seek(_file.get(), 0, SEEK_SET) == 0; }
-    /// Empty at the end.
-    std::span<const float> next() {
-        const auto frames = sf_readf_float(_file.get(), _samples.data(), kFramesAtOnce);
-        return std::span(_samples).first(std::max<sf_count_t>(frames, 0) * _info.channels);
-    }
-
-private:
-    struct Closer {
-        void operator()(SNDFILE* file) const { sf_close(file); }
-    };
-
-    static sf_count_t size(void* self) { return std::ssize(static_cast<Decoder*>(self)->_bytes); }
-    static sf_count_t tell(void* self) { return static_cast<Decoder*>(self)->_at; }
-    static sf_count_t seek(sf_count_t offset, int from, void* self) {
-        const sf_count_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? tell(self) : size(self);
-        return static_cast<Decoder*>(self)->_at = std::clamp<sf_count_t>(start + offset, 0, size(self));
-    }
-    static sf_count_t read(void* target, sf_count_t count, void* self) {
-        auto& decoder = *static_cast<Decoder*>(self);
-        count = std::min(count, size(self) - decoder._at);
-        std::copy_n(decoder._bytes.begin() + decoder._at, count, static_cast<std::uint8_t*>(target));
-        decoder._at += count;
-        return count;
-    }
-
-    std::span<const std::uint8_t> _bytes;
-    sf_count_t _at = 0;
-    SF_INFO _info{};
-    std::unique_ptr<SNDFILE, Closer> _file;
-    std::array<float, kFramesAtOnce * kStereo> _samples;
-};
-
 SoundFile::SoundFile(std::span<const std::uint8_t> bytes, int sampleRate)
-    : _sampleRate(sampleRate), _decoder(std::make_unique<Decoder>(bytes)), _resampler(nullptr, SDL_FreeAudioStream) {
-    if (_decoder->isReadable())
+    : _sampleRate(sampleRate), _decoder(SoundDecoder::open(bytes)), _resampler(nullptr, SDL_FreeAudioStream) {
+    if (_decoder && _decoder->sampleRate() >= kLowestRate && _decoder->sampleRate() <= kHighestRate)
         _resampler.reset(SDL_NewAudioStream(AUDIO_F32SYS, static_cast<Uint8>(_decoder->channels()),
                                             _decoder->sampleRate(), AUDIO_F32SYS, kStereo, sampleRate));
 }

@@ -9,6 +9,8 @@ struct _SDL_AudioStream;
 
 namespace engine {
 
+class SoundDecoder;
+
 /// The samples of a sound in memory, made as they are asked for. Sounds come from patches and house ads too: only Ogg
 /// Vorbis, MP3 and WAVE files are read.
 class SoundFile {
@@ -27,14 +29,12 @@ public:
     std::vector<std::int16_t> readAll();
 
 private:
-    class Decoder;
-
     std::size_t dueSamples() const;
     std::size_t takeResampled(std::span<std::int16_t> samples);
     bool feedResampler(bool loops);
 
     int _sampleRate;
-    std::unique_ptr<Decoder> _decoder;
+    std::unique_ptr<SoundDecoder> _decoder;
     std::unique_ptr<_SDL_AudioStream, void (*)(_SDL_AudioStream*)> _resampler;
     std::uint64_t _framesFed = 0;
     std::uint64_t _samplesTaken = 0;

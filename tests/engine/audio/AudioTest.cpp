@@ -25,6 +25,7 @@ using testing::Field;
 namespace {
 
 constexpr int level = 8000;
+const std::string kTag("ID3\3\0\0\0\0\0\x10TIT2\x7f\0\0\6\0\0\0title", 26);
 
 /// A WAVE file of one constant sample value.
 std::string wave(std::uint32_t frames, std::uint32_t rate = 44100) {
@@ -47,14 +48,18 @@ std::string asMusic(std::string sound) {
     return sound.append("JUNK").append(reinterpret_cast<const char*>(&size), sizeof size).append(size, '\0');
 }
 
-std::string noiseMp3() {
-    const std::string path = FileUtils::getInstance()->makeTemporaryFolder() + "/noise.mp3";
-    SF_INFO format{.samplerate = 44100, .channels = 2, .format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III};
+/// A second of noise and three of silence, which take fewer bits. Its first frame tells the length.
+std::string quietingMp3() {
+    constexpr int kRate = 44100;
+    const std::string path = FileUtils::getInstance()->makeTemporaryFolder() + "/quieting.mp3";
+    SF_INFO format{.samplerate = kRate, .channels = 2, .format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
+    int mode = SF_BITRATE_MODE_VARIABLE;
+    sf_command(file, SFC_SET_BITRATE_MODE, &mode, sizeof mode);
     Random random(3);
-    std::vector<short> samples(2 * 44100);
-    std::ranges::generate(samples, [&] { return static_cast<short>(random.between(-9000, 9000)); });
-    sf_writef_short(file, samples.data(), 44100);
+    std::vector<short> samples(2 * 4 * kRate);
+    std::generate_n(samples.begin(), 2 * kRate, [&] { return static_cast<short>(random.between(-9000, 9000)); });
+    sf_writef_short(file, samples.data(), 4 * kRate);
     sf_close(file);
     return FileUtils::getInstance()->readText(path);
 }
@@ -245,9 +250,8 @@ TEST_F(Sounds, DamagedMusicPlaysOrIsNamedInTheLog) {
     const std::string loops =
         "smpl"s + "\x3c\0\0\0"s + std::string(28, '\0') + "\xff\xff\xff\x7f"s + std::string(28, '\1');
     const std::string format = "fmt \x10\0\0\0\1\0\2\0\x44\xac\0\0\x10\xb1\2\0\4\0\x10\0"s;
-    const std::string tag = "ID3\3\0\0\0\0\0\x10TIT2\x7f\0\0\6\0\0\0title"s;
     std::vector<std::string> cases{withChunk(loops), withChunk(format), withChunk("fmt \xff\xff\xff\x1f"s),
-                                   tag + asMusic(noiseMp3())};
+                                   kTag + asMusic(quietingMp3())};
     Random random(6);
     for (int run = support::longRun(20, 500); run > 0; --run)
         cases.push_back(support::damaged(good.substr(0, 300), random) + good.substr(300));
@@ -288,6 +292,25 @@ TEST(SoundFile, KeepsItsLengthAtAnyRate) {
             EXPECT_NEAR(samples.size(), 2.0 * frames * kRate / rate, 2) << frames << " at " << rate;
             EXPECT_NEAR(samples.at(samples.size() - 40), level, level / 10) << frames << " at " << rate;
         }
+    }
+}
+
+TEST(SoundFile, ReadsAnMp3FileToItsEndWhateverItSaysOfItsLength) {
+    constexpr std::size_t kLengthFrame = 417;
+    constexpr std::size_t kSamples = 2 * 4 * 44100;
+    const std::string good = quietingMp3();
+    const std::string bare = good.substr(kLengthFrame);
+    const auto lengthOf = [&](int frames) {
+        return std::string(good).replace(good.find("Xing") + 10, 2, {char(frames >> 8), char(frames)});
+    };
+    for (const std::string& contents : {good, bare, kTag + bare, lengthOf(10), lengthOf(9999),
+                                        std::string(good).insert(20'000, "\xff\xfb no music")}) {
+        const Bytes bytes = toBytes(contents);
+        SoundFile file(bytes, 44100);
+        std::vector<std::int16_t> samples(3 * kSamples);
+        EXPECT_EQ(file.read(samples, true), samples.size());
+        file.rewind();
+        EXPECT_NEAR(file.read(samples, false), kSamples, 2 * 2 * 1152) << contents.size();
     }
 }
 
