@@ -12,7 +12,8 @@ struct FieldLine {
     std::string tag;
     std::map<std::string, std::string> fields;
 
-    /// All lines of a text but the empty ones and those that begin with "#". Throws for one that is cut short.
+    /// All lines of a text but the empty ones, those that begin with "#", and, with a warning, those that make no
+    /// sense. Throws when the text is cut short.
     static std::vector<FieldLine> parse(std::string_view text);
 
     std::string text(const std::string& key) const;

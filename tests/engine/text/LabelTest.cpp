@@ -24,9 +24,10 @@ namespace {
 constexpr std::string_view squareFont = R"(info face="Two words" size=-10
 common lineHeight=10
 page id=0 file="squares.png"
-char id=32 xadvance=10
-char id=97 x=0 y=0 width=10 height=10 xadvance=10
-char id=98 x=10 y=0 width=10 height=10 xadvance=10
+char id=32 letter=" " xadvance=10
+char id=97 letter=""" x=0 y=0 width=10 height=10 xadvance=10
+char id=98 x=10 y=0 width=10 height=10 xadvance=10 letter="="
+char id=98 and nothing more
 kerning first=98 second=98 amount=-2
 )";
 
@@ -220,8 +221,9 @@ TEST_F(LabelTest, LocalizesTextPlaceholdersAndFont) {
 TEST_F(LabelTest, DamagedFontsAndTextsAreBorne) {
     LogCapture log;
     folder.write("bad.fnt", "page id=0 file=gone.png");
+    folder.write("cut.fnt", squareFont.substr(0, squareFont.size() - 4));
     Label* label = show("a\xff\xc3", "squares.fnt");
-    for (const char* font : {"", "gone.fnt", "bad.fnt"})
+    for (const char* font : {"", "gone.fnt", "bad.fnt", "cut.fnt"})
         EXPECT_FALSE(label->setBMFontFilePath(font));
     EXPECT_EQ(label->getContentSize(), Size(10, 10));
 
