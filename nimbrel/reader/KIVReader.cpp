@@ -45,12 +45,20 @@ Node* KIVReader::readNodeGraphFromFile(const std::string& name, Ref* owner, std:
     const std::string fileName = fileNameOf(name);
     setFileName(fileName);
     auto* cache = NimbrelProtobufCache::getInstance();
-    const auto givesWay = [=](const std::string& file) { return cache->replaceNimbrelInfo(file); };
+    std::vector<std::string> passedOver; // By this reader only.
+    const auto givesWay = [&](const std::string& file) {
+        const bool isReplaced = cache->replaceNimbrelInfo(file);
+        if (isReplaced && !_isDamage)
+            passedOver.push_back(file);
+        return isReplaced;
+    };
     Node* root = nullptr;
     do {
         root = readNodeGraphFromData(cache->addNimbrelInfo(fileName), owner,
                                      parentSize.value_or(Director::getInstance()->getWinSize()));
-    } while (!root && std::ranges::any_of(_damagedFiles, givesWay));
+    } while (!root && std::ranges::any_of(_faultyFiles, givesWay));
+    for (const std::string& file : passedOver)
+        cache->restoreNimbrelInfo(file);
     return root;
 }
 
@@ -66,14 +74,16 @@ Node* KIVReader::readNodeGraphFromData(const NimbrelInfo::KivFile* file, Ref* ow
     _frameNames.clear();
     _ownerCallbacks = {};
     _budget = std::make_shared<SceneBudget>();
-    _damagedFiles.clear();
+    _faultyFiles = {_animationManager->getKIVFileName()};
+    _isDamage = false;
 
     Node* root = nullptr;
     try {
         root = readFileWithCleanUp(true);
     } catch (const SceneError& error) {
         log::error("%s", error.what());
-        _damagedFiles = error.files;
+        _faultyFiles = error.files;
+        _isDamage = error.isDamage;
         _animationManagers->clear();
     }
     if (!root)
@@ -114,6 +124,7 @@ bool KIVReader::readFrameNamesFromFile(const std::string& name) {
 
 Node* KIVReader::readSubFile(const std::string& name, Node* parent) {
     _lastSubFile = subFileNameOf(_rootPath + name);
+    _lastSubFileLacksLoader = false;
     const NimbrelInfo::KivFile* file = NimbrelProtobufCache::getInstance()->addNimbrelInfo(_lastSubFile);
     if (!file)
         return nullptr;
@@ -128,6 +139,7 @@ Node* KIVReader::readSubFile(const std::string& name, Node* parent) {
     child->_file = file;
     child->_animationManager->setRootContainerSize(_animationManager->getContainerSize(parent));
     Node* root = child->readFileWithCleanUp(false);
+    _lastSubFileLacksLoader = !root;
     if (root)
         child->startAutoPlay();
     return root;
@@ -255,17 +267,26 @@ const std::string& KIVReader::getScriptName() const {
     return readCachedString(_currentNode->trovikname());
 }
 
-void KIVReader::fail(const std::string& reason, bool isWhole) const {
+void KIVReader::fail(const std::string& reason) const {
+    throw SceneError(describePlace(reason), filesRound(), true);
+}
+
+std::string KIVReader::describePlace(const std::string& reason) const {
     std::string place = "Cannot read " + _animationManager->getKIVFileName();
     if (_currentNode) {
         const auto text = [this](int index) { return hasString(index) ? _file->stringcache(index).c_str() : "?"; };
         place +=
             format(" at node \"%s\" (%s)", text(_currentNode->membervariablename()), text(_currentNode->classname()));
     }
+    return place + ": " + reason;
+}
+
+/// This one first.
+std::vector<std::string> KIVReader::filesRound() const {
     std::vector<std::string> files;
-    for (const KIVReader* reader = this; reader && !isWhole; reader = reader->_parent)
+    for (const KIVReader* reader = this; reader; reader = reader->_parent)
         files.push_back(reader->_animationManager->getKIVFileName());
-    throw SceneError(place + ": " + reason, std::move(files));
+    return files;
 }
 
 float KIVReader::getResolutionScale() {

@@ -51,8 +51,9 @@ public:
     explicit KIVReader(NodeLoaderLibrary* library, KIVMemberVariableAssigner* assigner = nullptr,
                        KIVSelectorResolver* resolver = nullptr, NodeLoaderListener* listener = nullptr);
 
-    /// The autoreleased root; null, with a line in the log, for a missing or damaged file. A damaged patch first gives
-    /// way to what it hides. A name without a dot gets ".nimbrel". The parent size defaults to the window's.
+    /// The autoreleased root; null, with a line in the log, for a file that is missing, damaged or of unknown classes.
+    /// A patch first gives way to what it hides. A name without a dot gets ".nimbrel". The parent size defaults to the
+    /// window's.
     engine::Node* readNodeGraphFromFile(const std::string& name, engine::Ref* owner = nullptr,
                                         std::optional<engine::Size> parentSize = {});
     engine::Node* readNodeGraphFromData(const NimbrelInfo::KivFile* file, engine::Ref* owner, engine::Size parentSize);
@@ -122,9 +123,8 @@ public:
     const std::string& getScriptName() const;
     /// The root of an embedded file, playing its auto-play sequence; null when the file cannot be read.
     virtual engine::Node* readSubFile(const std::string& name, engine::Node* parent);
-    /// Abandons the read; the log line names the file and the node being read. Unless the file is whole, it gives way
-    /// to the one that it hides.
-    [[noreturn]] void fail(const std::string& reason, bool isWhole = false) const;
+    /// Abandons the read of a damaged file; the log line names it and the node being read.
+    [[noreturn]] void fail(const std::string& reason) const;
 
     static float getResolutionScale();
     static void setResolutionScale(float scale);
@@ -160,6 +160,8 @@ private:
 
     engine::Node* readNodeGraph(engine::Node* parent, const NimbrelInfo::Node& message);
     NodeLoader* findLoader(const NimbrelInfo::Node& message) const;
+    std::string describePlace(const std::string& reason) const;
+    std::vector<std::string> filesRound() const;
     std::string describeNode(const std::string& memberName) const;
     void setRootNodeForOrtherManger(engine::Node* node);
     void readAnimatedProperties(engine::Node* node, const NimbrelInfo::Node& message);
@@ -183,11 +185,14 @@ private:
 
     const KIVReader* _parent = nullptr; ///< The reader of the embedding file.
     std::shared_ptr<SceneBudget> _budget;
-    std::vector<std::string> _damagedFiles; ///< After a read that failed.
+    // After a read that failed, as in its SceneError.
+    std::vector<std::string> _faultyFiles;
+    bool _isDamage = false;
     const NimbrelInfo::KivFile* _file = nullptr;
     const NimbrelInfo::Node* _currentNode = nullptr;
     std::set<std::string> _animatedProperties;
     std::string _lastSubFile;
+    bool _lastSubFileLacksLoader = false;
 
     std::string _rootPath;
     std::set<std::string> _sheetNames;

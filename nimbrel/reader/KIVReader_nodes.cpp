@@ -4,8 +4,8 @@
 #include "nimbrel/reader/KIVBatchNode.h"
 #include "nimbrel/reader/KIVFile.h"
 #include "nimbrel/reader/KIVReader.h"
-#include "nimbrel/reader/NimbrelProtobufCache.h"
 #include "nimbrel/reader/SceneBudget.h"
+#include "nimbrel/reader/SceneError.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
 
 using namespace engine;
@@ -86,9 +86,12 @@ void KIVReader::setRootNodeForOrtherManger(Node* node) {
 Node* KIVReader::takeEmbeddedRoot(KIVFile& placeholder, const std::string& memberName) {
     Node* embedded = placeholder.getKIVFileNode();
     if (!embedded) {
-        // A file that could be read only lacks a loader for its root, which another reader may have.
-        const bool isWhole = NimbrelProtobufCache::getInstance()->getNimbrelInfoForKey(_lastSubFile);
-        fail(describeNode(memberName) + "加载失败了 " + _lastSubFile, isWhole);
+        const std::string reason = describeNode(memberName) + "加载失败了 " + _lastSubFile;
+        if (!_lastSubFileLacksLoader)
+            fail(reason);
+        std::vector<std::string> files = filesRound();
+        files.insert(files.begin(), _lastSubFile);
+        throw SceneError(describePlace(reason), std::move(files), false);
     }
 
     embedded->setPosition(placeholder.getPosition());

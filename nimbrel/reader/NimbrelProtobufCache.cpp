@@ -35,15 +35,25 @@ const NimbrelInfo::KivFile* NimbrelProtobufCache::addNimbrelInfo(const std::stri
     if (path.empty())
         return nullptr;
     if (const auto cached = _files.find(path); cached != _files.end())
-        return cached->second.versions.back().get();
+        return cached->second.file();
     const auto candidates = FileUtils::getInstance()->fullPaths(path);
     Entry entry{{candidates.begin(), candidates.end()}};
-    return readNext(entry) ? (_files[path] = std::move(entry)).versions.back().get() : nullptr;
+    return readNext(entry) ? (_files[path] = std::move(entry)).file() : nullptr;
 }
 
 bool NimbrelProtobufCache::replaceNimbrelInfo(const std::string& name) {
     const auto cached = _files.find(cacheKeyOf(name));
-    return cached != _files.end() && readNext(cached->second);
+    if (cached == _files.end())
+        return false;
+    Entry& entry = cached->second;
+    const bool hasOther = entry.valid + 1 < entry.versions.size() || readNext(entry);
+    entry.valid += hasOther;
+    return hasOther;
+}
+
+void NimbrelProtobufCache::restoreNimbrelInfo(const std::string& name) {
+    if (const auto cached = _files.find(cacheKeyOf(name)); cached != _files.end())
+        --cached->second.valid;
 }
 
 bool NimbrelProtobufCache::readNext(Entry& entry) {
@@ -61,7 +71,7 @@ bool NimbrelProtobufCache::readNext(Entry& entry) {
 
 const NimbrelInfo::KivFile* NimbrelProtobufCache::getNimbrelInfoForKey(const std::string& key) const {
     const auto cached = _files.find(cacheKeyOf(key));
-    return cached == _files.end() ? nullptr : cached->second.versions.back().get();
+    return cached == _files.end() ? nullptr : cached->second.file();
 }
 
 void NimbrelProtobufCache::removeNimbrelInfoForKey(const std::string& key) {

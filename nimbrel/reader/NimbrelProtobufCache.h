@@ -19,8 +19,10 @@ public:
 
     /// Parses the file unless it is cached. Null, and nothing cached, when it is missing, empty or malformed.
     const NimbrelInfo::KivFile* addNimbrelInfo(const std::string& name);
-    /// Lets a file that turned out to be damaged give way to the one that it hides, if there is a whole one.
+    /// Lets a file give way to the one that it hides, if there is a whole one.
     bool replaceNimbrelInfo(const std::string& name);
+    /// Undoes one replacement.
+    void restoreNimbrelInfo(const std::string& name);
     /// By name or full path; never reads a file.
     const NimbrelInfo::KivFile* getNimbrelInfoForKey(const std::string& key) const;
     // Neither may be called during a read.
@@ -30,8 +32,11 @@ public:
 private:
     struct Entry {
         std::deque<std::string> untried; ///< Files of that name.
-        /// The last one counts. A reader may be at work on an earlier one.
+        /// A reader may be at work on one that no longer counts.
         std::vector<std::shared_ptr<const NimbrelInfo::KivFile>> versions;
+        std::size_t valid = 0;
+
+        const NimbrelInfo::KivFile* file() const { return versions[valid].get(); }
     };
 
     static bool readNext(Entry& entry);

@@ -3,10 +3,12 @@
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Director.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
+#include "tests/support/engine/Damage.h"
 #include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/Stage.h"
 #include "tests/support/nimbrel/Gallery.h"
 #include "tools/scene/SceneCompiler.h"
+#include "tools/source/Words.h"
 
 #include <gmock/gmock.h>
 
@@ -121,6 +123,8 @@ TEST_F(DamagedFile, OfAPatchGivesWayToThePackagedOne) {
         {"Whole.nimbrel", good.substr(0, good.size() - 3)},
         {"Whole.nimbrel", withoutStrings(good)},
         {"Whole.nimbrel", tools::compileScene(R"(<Node> <KIVFile file="Nowhere"/> </Node>)")},
+        {"Whole.nimbrel", tools::replaceAll(good, "kivFile", "kivFilm")},
+        {"Whole.nimbrel", tools::replaceAll(good, "Node", "Mode")},
         {"Part.nimbrel", part.substr(0, part.size() - 3)},
         {"Part.nimbrel", withoutStrings(part)},
     };
@@ -134,6 +138,22 @@ TEST_F(DamagedFile, OfAPatchGivesWayToThePackagedOne) {
     }
 }
 
+TEST_F(DamagedFile, OfAPatchNeverLeavesTheScreenEmpty) {
+    const std::string whole = tools::compileScene(R"(<scene> <timeline name="t" autoplay="true"/> <Node>
+        <Node name="a" opacity.t="0: 0; 1: 9"/> <KIVFile name="b" file="Part"/> </Node> </scene>)");
+    const std::string part = tools::compileScene(R"(<Node> <Node tag="1"/> </Node>)");
+    addFile("Whole.nimbrel", whole);
+    addFile("Part.nimbrel", part);
+    log::setSink([](log::Level, std::string_view, std::string_view) {});
+    Random random(7);
+    for (int run = longRun(150, 10'000); run > 0; --run) {
+        const AssetFolder patch;
+        patch.write("Whole.nimbrel", damaged(whole, random));
+        patch.write("Part.nimbrel", damaged(part, random));
+        EXPECT_TRUE(KIVReader(library).readNodeGraphFromFile("Whole")) << run;
+    }
+}
+
 TEST_F(DamagedFile, IsNoFileWhoseClassesOneReaderLacks) {
     addScene("Part", R"(<Node/>)");
     addScene("Whole", R"(<Node> <KIVFile file="Part"/> </Node>)");
@@ -142,11 +162,14 @@ TEST_F(DamagedFile, IsNoFileWhoseClassesOneReaderLacks) {
     patch.write("Whole.nimbrel", tools::compileScene(R"(<Layer> <KIVFile file="Part"/> </Layer>)"));
     const RefPtr<NodeLoaderLibrary> game = NodeLoaderLibrary::newDefaultNodeLoaderLibrary();
     game->registerNodeLoader<LayerLoader>("Screen");
-    for (const auto& [file, root] : {std::pair("Part", "Screen"), std::pair("Whole", "Layer")}) {
-        EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(file));
-        const Node* read = KIVReader(game).readNodeGraphFromFile(file);
-        ASSERT_TRUE(read);
-        EXPECT_EQ(read->getName(), root);
+    const auto rootOf = [](NodeLoaderLibrary* classes, const char* file) {
+        const Node* read = KIVReader(classes).readNodeGraphFromFile(file);
+        return read ? read->getName() : "none";
+    };
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(rootOf(library, "Part"), "Node") << "the packaged one";
+        EXPECT_EQ(rootOf(library, "Whole"), "Layer");
+        EXPECT_EQ(rootOf(game, "Part"), "Screen");
     }
 }
 
