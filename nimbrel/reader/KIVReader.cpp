@@ -110,6 +110,7 @@ bool KIVReader::readFrameNamesFromFile(const std::string& name) {
         return false;
     setFileName(name);
     _owner = nullptr;
+    _budget = std::make_shared<SceneBudget>();
     _file = NimbrelProtobufCache::getInstance()->addNimbrelInfo(name);
     try {
         requireFile();
@@ -255,7 +256,15 @@ bool KIVReader::hasString(int index) const {
 const std::string& KIVReader::readCachedString(int index) const {
     if (!hasString(index))
         fail(format("string %d lies outside the table of %d", index, _file->stringcache_size()));
-    return _file->stringcache(index);
+    const std::string& text = _file->stringcache(index);
+    _budget->takeName(text.size());
+    checkBudget();
+    return text;
+}
+
+void KIVReader::takeText(const std::string& text) const {
+    _budget->takeText(text.size());
+    checkBudget();
 }
 
 SpriteFrame* KIVReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheetName,

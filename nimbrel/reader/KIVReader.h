@@ -115,7 +115,10 @@ public:
     const engine::ValueVector& getOwnerCallbackControlEvents() const { return _ownerCallbacks.controlEvents; }
 
     // For loaders and decoders, during a read.
+    /// Each use counts against what the scene may take, since a node may keep a copy.
     const std::string& readCachedString(int index) const;
+    /// The same for a text that a node may lay out.
+    void takeText(const std::string& text) const;
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheetName,
                                               bool useDefault);
     /// The names that the timelines animate on the node being read.

@@ -15,10 +15,6 @@ namespace nimbrel {
 Node* KIVReader::readNodeGraph(Node* parent, const NimbrelInfo::Node& message) {
     _currentNode = &message;
     const SceneBudget::Level level(*_budget);
-    for (const NimbrelInfo::Property& property : message.properties()) {
-        if (PropertyType{property.type()} == PropertyType::Text)
-            _budget->takeText(readCachedString(property.value().intvalue()).size());
-    }
     checkBudget();
     const std::string& className = readCachedString(message.classname());
     const auto targetType = static_cast<TargetType>(message.targettype());

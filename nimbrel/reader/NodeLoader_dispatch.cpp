@@ -133,7 +133,7 @@ void NodeLoader::handleProperties(const Property& property, PropertyType type, c
     case T::Percent: return hand(&L::onHandlePropTypePercent, parsePropTypePercent(value));
     case T::Color4: return hand(&L::onHandlePropTypeColor4, parsePropTypeColor4(value));
     case T::Callbacks: return hand(&L::onHandlePropTypeCallbacks, parsePropTypeCallbacks(property, value));
-    case T::Localization: return hand(&L::onHandlePropTypeLocalization, parsePropTypeLocalization(value));
+    case T::Localization: return hand(&L::onHandlePropTypeLocalization, parsePropTypeLocalization(reader, value));
     case T::TableviewKivFile: {
         std::array<Node*, kTableCellCount> roots;
         std::ranges::generate(roots, [&] { return parsePropTypeKIVFile(property, value); });
@@ -154,7 +154,7 @@ void NodeLoader::handleProperties(const Property& property, PropertyType type, c
     case T::Wise: return hand(&L::onHandlePropTypeWise, parsePropTypeWise(value));
     case T::SpineSkin: return hand(&L::onHandlePropTypeSpineSkin, value.stringvalue());
     case T::PolygonVerts: return hand(&L::onHandlePropTypePolygonVerts, parsePropTypePolygonVerts(value));
-    case T::LocalizationV2: return hand(&L::onHandlePropTypeLocalizationV2, parsePropTypeLocalizationV2(value));
+    case T::LocalizationV2: return hand(&L::onHandlePropTypeLocalizationV2, parsePropTypeLocalizationV2(reader, value));
     case T::SpriteFrameI18n:
         return hand(&L::onHandlePropTypeSpriteFrameI18n, parsePropTypeSpriteFrameI18n(reader, value));
     case T::FontI18n: return hand(&L::onHandlePropTypeFontI18n, parsePropTypeFontI18n(reader, value));

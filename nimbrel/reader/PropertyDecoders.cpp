@@ -220,7 +220,9 @@ BlendFunc parsePropTypeBlendFunc(const StoredValue& value) {
 }
 
 const std::string& parsePropTypeString(const KIVReader& reader, const StoredValue& value) {
-    return reader.readCachedString(value.intvalue());
+    const std::string& text = reader.readCachedString(value.intvalue());
+    reader.takeText(text);
+    return text;
 }
 
 SpriteFrame* parsePropTypeSpriteFrame(KIVReader& reader, const StoredValue& value) {
@@ -276,13 +278,15 @@ std::optional<CallbacksData> parsePropTypeCallbacks(const Property& property, co
     return {};
 }
 
-LocalizationModel parsePropTypeLocalization(const StoredValue& value) {
+LocalizationModel parsePropTypeLocalization(const KIVReader& reader, const StoredValue& value) {
     const NimbrelInfo::LocalizationModel& model = value.localization();
+    reader.takeText(model.key());
     return {model.localized(), model.usecustomfile(), model.customfilepath(), model.key()};
 }
 
-LocalizationModelV2 parsePropTypeLocalizationV2(const StoredValue& value) {
+LocalizationModelV2 parsePropTypeLocalizationV2(const KIVReader& reader, const StoredValue& value) {
     const NimbrelInfo::LocalizationModelV2& model = value.localizationv2();
+    reader.takeText(model.lankey());
     return {model.localized(), model.lanfile(), model.lankey()};
 }
 

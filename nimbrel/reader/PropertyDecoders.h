@@ -45,8 +45,8 @@ std::optional<BlockData> parsePropTypeBlock(const Property& property, const Stor
 std::optional<BlockControlData> parsePropTypeBlockControl(const KIVReader& reader, const StoredValue& value);
 std::optional<CallbacksData> parsePropTypeCallbacks(const Property& property, const StoredValue& value);
 
-engine::LocalizationModel parsePropTypeLocalization(const StoredValue& value);
-engine::LocalizationModelV2 parsePropTypeLocalizationV2(const StoredValue& value);
+engine::LocalizationModel parsePropTypeLocalization(const KIVReader& reader, const StoredValue& value);
+engine::LocalizationModelV2 parsePropTypeLocalizationV2(const KIVReader& reader, const StoredValue& value);
 engine::LocalizationFonts parsePropTypeFontI18n(const KIVReader& reader, const StoredValue& value);
 engine::ValueMap parsePropTypeSpriteFrameI18n(const KIVReader& reader, const StoredValue& value);
 

@@ -26,6 +26,8 @@ public:
 
     void takeParticles(int count) { _room -= count * kRoomOfParticle; }
     void takeFile(std::size_t size) { _room -= static_cast<std::int64_t>(size) * kRoomOfFileByte; }
+    /// Many nodes may have copies of one long name.
+    void takeName(std::size_t size) { _room -= static_cast<std::int64_t>(size) * kRoomOfNameByte; }
     /// Each label lays out its letters anew, however many show one text.
     void takeText(std::size_t size) { _room -= static_cast<std::int64_t>(size) * kRoomOfLetter; }
     bool isSpent() const { return _room < 0 || _depth > kDeepestNode; }
@@ -36,6 +38,7 @@ private:
     static constexpr std::int64_t kRoomOfParticle = 200;
     static constexpr std::int64_t kRoomOfNode = 2 << 10;
     static constexpr std::int64_t kRoomOfFileByte = 32;
+    static constexpr std::int64_t kRoomOfNameByte = 8;
     static constexpr std::int64_t kRoomOfLetter = 256;
     static constexpr int kDeepestNode = 200;
 

@@ -83,11 +83,13 @@ TEST_F(DamagedFile, AHandfulOfFilesCannotAskForAnyAmountOfMemoryOrStack) {
         embed("Long" + std::to_string(i), "Long" + std::to_string(i + 1), 1);
     addScene("Wide9", "<Node/>");
     addScene("Long2000", "<Node/>");
-    std::string labels;
-    for (int i = 0; i < 300; ++i)
-        labels += "<LabelTTF text='" + std::string(8000, 'a') + "'/>";
-    addScene("Wordy", "<Node>" + labels + "</Node>");
-    for (const char* start : {"Wide0", "Long0", "Wordy"}) {
+    for (const std::string kind : {"LabelTTF", "ControlButton", "EditBox"}) {
+        std::string scene = "<Node>";
+        for (int i = 0; i < 300; ++i)
+            scene += "<" + kind + " text='" + std::string(8000, 'a') + "'/>";
+        addScene(kind, scene + "</Node>");
+    }
+    for (const char* start : {"Wide0", "Long0", "LabelTTF", "ControlButton", "EditBox"}) {
         const LogCapture log;
         EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(start));
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("too large or too deep")));
