@@ -52,13 +52,21 @@ void Agent::btresetcurrent() {
 }
 
 bool Agent::VectorContains(const std::string& list, const std::string& value) {
-    return std::ranges::count(_vectors[list], value) > 0;
+    const auto values = _vectors.find(list);
+    return values != _vectors.end() && std::ranges::count(values->second, value) > 0;
+}
+
+int Agent::VectorLength(const std::string& list) {
+    const auto values = _vectors.find(list);
+    return values == _vectors.end() ? 0 : static_cast<int>(values->second.size());
 }
 
 void Agent::VectorRemove(const std::string& list, const std::string& value) {
-    std::vector<std::string>& values = _vectors[list];
-    if (const auto found = std::ranges::find(values, value); found != values.end())
-        values.erase(found);
+    const auto values = _vectors.find(list);
+    if (values == _vectors.end())
+        return;
+    if (const auto found = std::ranges::find(values->second, value); found != values->second.end())
+        values->second.erase(found);
 }
 
 void Agent::replaceRun(RefPtr<TreeRun> run) {

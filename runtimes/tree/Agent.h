@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "runtimes/tree/KeptText.h"
 #include "runtimes/tree/format/Value.h"
 
-#include <map>
 #include <memory>
 #include <vector>
 
@@ -37,7 +37,7 @@ public:
     void VectorAdd(const std::string& list, const std::string& value) { _vectors[list].push_back(value); }
     void VectorClear(const std::string& list) { _vectors.erase(list); }
     bool VectorContains(const std::string& list, const std::string& value);
-    int VectorLength(const std::string& list) { return static_cast<int>(_vectors[list].size()); }
+    int VectorLength(const std::string& list);
     /// Takes out the first entry that equals the value.
     void VectorRemove(const std::string& list, const std::string& value);
 
@@ -46,7 +46,7 @@ private:
 
     std::shared_ptr<const AgentMeta> _meta;
     engine::RefPtr<TreeRun> _run;
-    std::map<std::string, std::vector<std::string>> _vectors;
+    KeptMap<std::vector<KeptText>> _vectors;
 };
 
 } // namespace behaviac

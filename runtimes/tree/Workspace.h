@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtimes/tree/KeptText.h"
+
 #include <memory>
 #include <set>
 #include <string>
@@ -45,7 +47,7 @@ private:
     bool _started = false;
     std::string _folder = "/";
     std::unordered_map<std::string, std::shared_ptr<const Tree>> _trees;
-    std::set<std::string> _faultyFiles;
+    std::set<KeptText> _faultyFiles;
     int _frame = 0;
     double _seconds = 0;
 };

@@ -28,6 +28,10 @@ struct Block {};
 /// The path of a sub-file, "outer::inner": the method's nodes, timelines and trees are then those of that file.
 struct Path {};
 
+/// A text that the script keeps, or the name under which it keeps something. The call is refused while the scripts keep
+/// too much.
+struct Kept : std::string {};
+
 /// The name of a text stored with `storageTemporaryVariablesString`. The rule gets that text.
 struct TextVar : std::string {};
 

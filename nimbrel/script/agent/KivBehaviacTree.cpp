@@ -15,11 +15,17 @@ using engine::RefPtr;
 namespace kiv {
 
 void KivBehaviacTree::attach(TrovikKivManager* host, std::string name, ScriptObserver* observer,
-                             TreeParameters parameters) {
+                             const TreeParameters& parameters) {
     _host = host;
     _name = std::move(name);
     _observer = observer;
-    _parameters = std::move(parameters);
+    _parameters.bools.insert(parameters.bools.begin(), parameters.bools.end());
+    _parameters.strings.insert(parameters.strings.begin(), parameters.strings.end());
+}
+
+TreeParameters KivBehaviacTree::getCallArguments() const {
+    return {{_callArguments.bools.begin(), _callArguments.bools.end()},
+            {_callArguments.strings.begin(), _callArguments.strings.end()}};
 }
 
 void KivBehaviacTree::runBehaviacTree() {

@@ -31,7 +31,7 @@ public:
     bool videoIsSuccess = false;
 
     void attach(nimbrel::TrovikKivManager* host, std::string name, nimbrel::ScriptObserver* observer,
-                nimbrel::TreeParameters parameters);
+                const nimbrel::TreeParameters& parameters);
     const std::string& getName() const { return _name; }
     /// Never null during a tick.
     nimbrel::TrovikKivManager* getHost() const { return _host; }
@@ -73,14 +73,19 @@ public:
     void addFunLocalBoolToMap(Text name, bool value) { _callArguments.bools[name] = value; }
     void addFunLocalStringToMap(Text name, Text value) { _callArguments.strings[name] = value; }
     void clearFunLocalMap() { _callArguments = {}; }
-    const nimbrel::TreeParameters& getCallArguments() const { return _callArguments; }
+    nimbrel::TreeParameters getCallArguments() const;
 
     void onTreeStepStart(std::string_view blockId) const;
     void processError(std::string_view blockId, const TrovikErrorInfo& error) const;
 
 private:
+    struct KeptParameters {
+        behaviac::KeptMap<bool> bools;
+        behaviac::KeptMap<behaviac::KeptText> strings;
+    };
+
     template <class T>
-    T lookUp(const std::map<std::string, T>& values, Text name, const char* kind) const {
+    T lookUp(const behaviac::KeptMap<T>& values, Text name, const char* kind) const {
         if (const auto found = values.find(name); found != values.end())
             return found->second;
         processError("", TrovikErrorInfo::ofAgent(kind + ("[" + name + "]没有被储存")));
@@ -101,10 +106,10 @@ private:
     engine::WeakPtr<nimbrel::LoopWaiter> _loop;
     std::vector<engine::WeakPtr<KivBehaviacTreeDelegate>> _delegates;
 
-    std::map<std::string, float> _numbers;
-    std::map<std::string, std::string> _texts;
-    nimbrel::TreeParameters _parameters;
-    nimbrel::TreeParameters _callArguments;
+    behaviac::KeptMap<float> _numbers;
+    behaviac::KeptMap<behaviac::KeptText> _texts;
+    KeptParameters _parameters;
+    KeptParameters _callArguments;
 };
 
 } // namespace kiv

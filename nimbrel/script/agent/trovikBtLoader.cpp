@@ -23,6 +23,8 @@ Parameter take(Step& step, const Value& value) {
             return step.setPath(text), Path();
         else if constexpr (std::is_same_v<Parameter, TextVar>)
             return {step.agent.getLocalTreeString(text)};
+        else if constexpr (std::is_same_v<Parameter, Kept>)
+            return {text};
         else if constexpr (std::is_same_v<Parameter, NumberVar>)
             return {step.agent, text};
         else
@@ -47,6 +49,10 @@ template <class Result, class... Parameters>
 Method methodOf(Result (*rule)(Step&, Parameters...)) {
     const auto body = [rule](Agent& agent, Arguments arguments) {
         Step step(static_cast<KivBehaviacTree&>(agent));
+        if ((std::is_same_v<Parameters, Kept> || ...) && KeptText::areTooMany()) {
+            step.error = TrovikErrorInfo::ofAgent("the scripts keep too much already");
+            return Value();
+        }
         [[maybe_unused]] auto next = arguments.begin();
         return Invocation{rule, step, take<Parameters>(step, *next++)...}.result;
     };

@@ -3,8 +3,7 @@
 #include "engine/base/Ref.h"
 #include "nimbrel/script/host/BehaviacFileManager.h"
 #include "nimbrel/script/host/TrovikErrorInfo.h"
-
-#include <map>
+#include "runtimes/tree/KeptText.h"
 
 /// What the scripts of all scenes share: their files, their clock and the global variables.
 class BTManger : public engine::Ref {
@@ -26,5 +25,5 @@ private:
     behaviac::BehaviacFileManager _fileManager;
     double _startTime = 0;
     int _frames = 0;
-    std::map<std::string, std::string> _globals;
+    behaviac::KeptMap<behaviac::KeptText> _globals;
 };

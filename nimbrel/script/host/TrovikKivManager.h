@@ -6,6 +6,7 @@
 #include "nimbrel/script/host/TreeParameters.h"
 #include "nimbrel/script/host/TrovikErrorInfo.h"
 #include "nimbrel/script/wait/AsyncWaiterContainer.h"
+#include "runtimes/tree/KeptText.h"
 #include "runtimes/tree/format/Value.h"
 
 #include <functional>
@@ -48,7 +49,7 @@ class TrovikKivManager : public engine::Ref, public AsyncWaiterContainer {
 public:
     using Text = const std::string&;
     using Error = TrovikErrorInfo&;
-    using List = std::vector<std::string>;
+    using List = std::vector<behaviac::KeptText>;
     /// Kind ("btn", "msg" or "func"), then key, to the tree file.
     using Triggers = std::map<std::string, std::map<std::string, std::string>>;
     /// Function, then "boolKeys" or "stringKeys", to the names.
@@ -112,11 +113,11 @@ public:
 
     // Lists. Each host has its own; one that is named for the first time is empty.
     void listVarAdd(Text name, Text value) { _lists[name].push_back(value); }
-    float listVarCount(Text name) { return static_cast<float>(_lists[name].size()); }
-    void listVarDeleteAll(Text name) { _lists[name].clear(); }
+    float listVarCount(Text name) const { return static_cast<float>(listOf(name).size()); }
+    void listVarDeleteAll(Text name) { _lists.erase(name); }
     void listVarDeleteOne(Text name, int index, Error error);
-    float listVarFindValueID(Text name, Text value, Error error);
-    bool listVarHasValue(Text name, Text value);
+    float listVarFindValueID(Text name, Text value, Error error) const;
+    bool listVarHasValue(Text name, Text value) const;
     std::string listVarIndexValue(Text name, int index, Error error);
     /// Needs an entry at the index, so it cannot append.
     void listVarInsertBefore(Text name, int index, Text value, Error error);
@@ -204,7 +205,7 @@ private:
         bool operator()(Text a, Text b) const;
     };
     using Agents = std::map<std::string, engine::RefPtr<kiv::KivBehaviacTree>, ByNumber>;
-    using Variables = std::map<std::string, std::string>;
+    using Variables = behaviac::KeptMap<behaviac::KeptText>;
 
     void onButtonClick(Text key);
     void onClickSubKivButton(Text path, Text key) { runBehaviacWhitButtonClick(path + "::" + key); }
@@ -215,6 +216,7 @@ private:
     std::string treePathOf(Text file);
     unsigned getTreeIndex() { return ++_treeIndex; }
 
+    const List& listOf(Text name) const;
     std::string readVariable(const Variables& variables, Text name, Error error) const;
     std::optional<List::iterator> findEntry(Text name, int index, const char* purpose, Error error);
 
@@ -238,7 +240,7 @@ private:
     Triggers _triggers;
     FunctionParameters _functionParameters;
     /// Spares a loop the search for its file in every pass.
-    std::map<std::string, std::string> _treePaths;
+    behaviac::KeptMap<behaviac::KeptText> _treePaths;
     Agents _running;
     /// Created since the last update.
     Agents _pending;
@@ -250,7 +252,7 @@ private:
 
     Variables _coderVariables;
     Variables _customVariables;
-    std::map<std::string, List> _lists;
+    behaviac::KeptMap<List> _lists;
 };
 
 } // namespace nimbrel

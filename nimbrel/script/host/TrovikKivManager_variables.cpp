@@ -36,14 +36,19 @@ std::string TrovikKivManager::readVariable(const Variables& variables, Text name
     return {};
 }
 
+const TrovikKivManager::List& TrovikKivManager::listOf(Text name) const {
+    static const auto* empty = new List;
+    const auto found = _lists.find(name);
+    return found == _lists.end() ? *empty : found->second;
+}
+
 /// `purpose` is how the error text begins.
 std::optional<TrovikKivManager::List::iterator> TrovikKivManager::findEntry(Text name, int index, const char* purpose,
                                                                             Error error) {
-    List& list = _lists[name];
-    if (index >= 0 && index < std::ssize(list))
-        return list.begin() + index;
+    if (index >= 0 && index < std::ssize(listOf(name)))
+        return _lists[name].begin() + index;
     error = TrovikErrorInfo::ofHost(
-        format("%s下标【%d】超出的全局数组【%s】的上限【%zu】", purpose, index, name.c_str(), list.size()));
+        format("%s下标【%d】超出的全局数组【%s】的上限【%zu】", purpose, index, name.c_str(), listOf(name).size()));
     return {};
 }
 
@@ -67,12 +72,12 @@ void TrovikKivManager::listVarReplace(Text name, int index, Text value, Error er
         **entry = value;
 }
 
-bool TrovikKivManager::listVarHasValue(Text name, Text value) {
-    return std::ranges::count(_lists[name], value) > 0;
+bool TrovikKivManager::listVarHasValue(Text name, Text value) const {
+    return std::ranges::count(listOf(name), value) > 0;
 }
 
-float TrovikKivManager::listVarFindValueID(Text name, Text value, Error error) {
-    const List& list = _lists[name];
+float TrovikKivManager::listVarFindValueID(Text name, Text value, Error error) const {
+    const List& list = listOf(name);
     if (const auto found = std::ranges::find(list, value); found != list.end())
         return static_cast<float>(found - list.begin());
     error = TrovikErrorInfo::ofHost(format("数组【%s】中没有找到【%s】", name.c_str(), value.c_str()));

@@ -389,6 +389,28 @@ TEST_F(ScriptHost, ATextThatIsLinkedWithItselfGrowsOnlySoFar) {
     EXPECT_EQ(events, "!1 a text of 32768 bytes is too long");
 }
 
+TEST_F(ScriptHost, EndlessLoopsKeepOnlySoMuch) {
+    const std::string text = "<v>" + std::string(16'000, 'a') + "</v>";
+    const std::string newName = "<c call='getCustomString'> <v>n</v> </c>";
+    for (const auto& [call, values] : {std::pair("VectorAdd", "<v>list</v>" + text),
+                                       {"globalListVarAdd", "<v/> <v>list</v>" + text},
+                                       {"setCustomDataVar", "<v/>" + newName + text},
+                                       {"storageTemporaryVariablesString", newName + text},
+                                       {"addFunLocalStringToMap", newName + text}}) {
+        folder.write("Trovik_BT/main.xml", format(R"(<tree agent="kiv::KivBehaviacTree"> <loop times="-1"> <sequence>
+            <do call="addCustomDataVar"> <v/> <v>n</v> <v>1</v> </do> <do call="%s"> %s </do> </sequence> </loop>
+            </tree>)",
+                                                  call, values.c_str()));
+        behaviac::Workspace::GetInstance()->Cleanup();
+        open();
+        layer->runBehaviacWhitFunName("main");
+        EXPECT_TRUE(runUntil([&] { return events.find("keep too much") != events.npos; }, 1)) << call;
+        EXPECT_TRUE(behaviac::KeptText::areTooMany());
+        open();
+        EXPECT_FALSE(behaviac::KeptText::areTooMany()) << "what ends lets go of its own";
+    }
+}
+
 TEST_F(ScriptHost, TreesThatWerePutOffStartInTheirOrder) {
     addTree("late", "see(getFunStringVar(n))");
     open();
