@@ -39,7 +39,7 @@ private:
     static constexpr std::int64_t kRoomOfNode = 2 << 10;
     static constexpr std::int64_t kRoomOfFileByte = 32;
     static constexpr std::int64_t kRoomOfNameByte = 8;
-    static constexpr std::int64_t kRoomOfLetter = 256;
+    static constexpr std::int64_t kRoomOfLetter = 1 << 10;
     static constexpr int kDeepestNode = 200;
 
     std::int64_t _room = kRoomOfScene;
