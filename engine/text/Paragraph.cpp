@@ -3,7 +3,6 @@
 #include <fribidi.h>
 #include <hb.h>
 
-#include <limits>
 #include <numeric>
 
 namespace engine {
@@ -30,8 +29,6 @@ enum class Gap { None, InsideWord, BetweenWords, AfterStop };
 /// up for some raggedness, and a whole word for any number of lines.
 constexpr double kLineCost = 10;
 constexpr double kOverhangCost = 1e9;
-/// Longer lines are not looked for, to keep a huge text from taking forever.
-constexpr size_t kMostGapsInLine = 100;
 
 double costOf(Gap gap) {
     switch (gap) {
@@ -64,17 +61,22 @@ bool mayEndChineseWord(char32_t before, char32_t after) {
     return before != after && !isAmong(after, kEndsChineseWord);
 }
 
-/// Before the character at `place`.
+/// Where the last word before `place` ends.
+size_t endOfWords(const std::u32string& text, size_t place) {
+    return text.find_last_not_of(kBlanks, place - 1) + 1;
+}
+
+/// Before the character at `place`, which is no blank.
 Gap gapAt(const std::u32string& text, size_t place, bool isJapanese) {
     const char32_t after = text[place];
-    if (isAmong(after, kBlanks) || isAmong(after, kNeverStartsLine))
+    if (isAmong(after, kNeverStartsLine))
         return Gap::None;
-    const size_t last = text.find_last_not_of(kBlanks, place - 1);
-    const char32_t before = last == text.npos ? U' ' : text[last];
+    const size_t end = endOfWords(text, place);
+    const char32_t before = end == 0 ? U' ' : text[end - 1];
     if (isAmong(before, kNeverEndsLine))
         return Gap::None;
 
-    const bool isSpaced = last != place - 1;
+    const bool isSpaced = end != place;
     const bool isDense = isIdeographic(before) || isIdeographic(after);
     if (!isSpaced && !isDense) {
         const bool mayBreak =
@@ -89,6 +91,51 @@ Gap gapAt(const std::u32string& text, size_t place, bool isJapanese) {
     const bool endsWord =
         isSpaced || (isJapanese ? endsJapanesePhrase(before, after) : mayEndChineseWord(before, after));
     return endsWord ? Gap::BetweenWords : Gap::InsideWord;
+}
+
+/// A place where a line may end and the next one begin, with the cheapest lines up to there.
+struct Break {
+    size_t place = 0;
+    float lineEnd = 0;
+    float nextLine = 0;
+    double cost = 0;
+    size_t previous = 0;
+};
+
+double costOfLine(const Break& from, const Break& to, float width) {
+    const double blank = 1 - double(to.lineEnd - from.nextLine) / width;
+    return from.cost + kLineCost + (blank < 0 ? -blank * kOverhangCost : blank * blank);
+}
+
+/// Finds the cheapest lines up to each break, whose `cost` holds its own alone at first.
+///
+/// The longer a line is, the more a further word costs it. So where a later beginning is better for one end, it is
+/// better for all ends behind: every beginning is best for one stretch of ends, and the stretches lie in its order.
+void chooseLines(std::vector<Break>& breaks, float width) {
+    struct Beginning {
+        size_t index;
+        size_t firstEnd;
+    };
+    std::vector<Beginning> beginnings{{0, 1}};
+    size_t current = 0;
+    for (size_t i = 1; i < breaks.size(); ++i) {
+        while (current + 1 < beginnings.size() && beginnings[current + 1].firstEnd <= i)
+            ++current;
+        breaks[i].previous = beginnings[current].index;
+        breaks[i].cost += costOfLine(breaks[breaks[i].previous], breaks[i], width);
+
+        const auto isBetterFrom = [&](const Beginning& old, const Break& end) {
+            return costOfLine(breaks[i], end, width) <= costOfLine(breaks[old.index], end, width);
+        };
+        while (beginnings.back().firstEnd > i && isBetterFrom(beginnings.back(), breaks[beginnings.back().firstEnd]))
+            beginnings.pop_back();
+        const auto ends =
+            std::ranges::subrange(breaks.begin() + std::max(i + 1, beginnings.back().firstEnd), breaks.end());
+        const auto firstEnd =
+            std::ranges::partition_point(ends, [&](const Break& end) { return !isBetterFrom(beginnings.back(), end); });
+        if (firstEnd != breaks.end())
+            beginnings.push_back({i, size_t(firstEnd - breaks.begin())});
+    }
 }
 
 /// Broken sequences become the replacement character.
@@ -148,10 +195,8 @@ std::span<const Glyph> Paragraph::glyphsOf(size_t character) const {
 
 Paragraph::Line Paragraph::lineOf(size_t begin, size_t end) const {
     // The blanks that end the paragraph were put there on purpose.
-    if (end < _text.size()) {
-        while (end > begin && isAmong(_text[end - 1], kBlanks))
-            --end;
-    }
+    if (end < _text.size())
+        end = std::max(begin, endOfWords(_text, end));
     return {begin, end, _widthBefore[end] - _widthBefore[begin]};
 }
 
@@ -159,33 +204,19 @@ std::vector<Paragraph::Line> Paragraph::breakLines(float width, bool breakWords)
     if (_widthBefore.back() <= width)
         return {lineOf(0, _text.size())};
 
-    /// A line's end, with the cheapest lines up to there.
-    struct Break {
-        size_t place = 0;
-        double cost = 0;
-        size_t previous = 0;
-    };
     std::vector<Break> breaks(1);
+    const auto addBreak = [&](size_t place, Gap gap) {
+        breaks.push_back({place, _widthBefore[endOfWords(_text, place)], _widthBefore[place], costOf(gap)});
+    };
     const bool isJapanese = std::ranges::any_of(_text, isHiragana);
-    for (size_t place = 1; place <= _text.size(); ++place) {
-        const bool isEnd = place == _text.size();
-        const Gap gap = isEnd ? Gap::AfterStop : gapAt(_text, place, isJapanese);
-        if (!isEnd && ((gap == Gap::None && !breakWords) || glyphsOf(place).empty()))
+    for (size_t place = 1; place < _text.size(); ++place) {
+        if (isAmong(_text[place], kBlanks) || glyphsOf(place).empty())
             continue;
-        const double ownCost = costOf(gap) + kLineCost;
-        const float lineEnd = lineOf(0, place).width;
-        Break best{place, std::numeric_limits<double>::infinity()};
-        for (size_t i = breaks.size(); i > 0 && breaks.size() - i < kMostGapsInLine; --i) {
-            const Break& previous = breaks[i - 1];
-            const double blank = 1 - (lineEnd - _widthBefore[previous.place]) / width;
-            const double cost = previous.cost + ownCost + (blank < 0 ? -blank * kOverhangCost : blank * blank);
-            if (cost < best.cost)
-                best = {place, cost, i - 1};
-            if (blank < 0)
-                break;
-        }
-        breaks.push_back(best);
+        if (const Gap gap = gapAt(_text, place, isJapanese); gap != Gap::None || breakWords)
+            addBreak(place, gap);
     }
+    addBreak(_text.size(), Gap::AfterStop);
+    chooseLines(breaks, width);
 
     std::vector<Line> lines;
     for (size_t i = breaks.size() - 1; i > 0; i = breaks[i].previous)
@@ -201,7 +232,8 @@ std::vector<size_t> Paragraph::visualOrder(const Line& line) const {
         return order;
 
     // From the deepest level outwards, every stretch at that level or deeper is turned round.
-    for (int level = std::ranges::max(_levels); level > 0; --level) {
+    const int deepest = std::ranges::max(std::span(_levels).subspan(line.begin, order.size()));
+    for (int level = deepest; level > 0; --level) {
         const auto isDeep = [&](size_t character) { return _levels[character] >= level; };
         for (auto begin = order.begin(); begin != order.end();) {
             begin = std::find_if(begin, order.end(), isDeep);

@@ -64,7 +64,7 @@ protected:
 
 TEST_F(LabelTest, WrapsAndShrinksToFit) {
     struct Case {
-        const char* text;
+        std::string text;
         TextBox box;
         size_t lines;
         float fontSize;
@@ -79,6 +79,8 @@ TEST_F(LabelTest, WrapsAndShrinksToFit) {
         {"aaaaa", {.dimensions = {40, 0}}, 1, 8, {40, 8}},
         {"aa aa aa aa", {.dimensions = {50, 16}}, 2, 8, {50, 16}},
         {"aaaaaaaaaa", {.dimensions = {30, 0}}, 2, 6, {30, 12}},
+        {std::string(1000, 'a'), {.dimensions = {3000, 0}}, 2, 6, {3000, 12}},
+        {"aa        ", {.dimensions = {30, 0}}, 1, 3, {30, 3}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
