@@ -12,28 +12,32 @@ constexpr std::u32string_view kBlanks = U" \u200B\u3000";
 constexpr std::u32string_view kNeverStartsLine =
     U"!?,.:;)%»…–—、。，．：；！？）」』】》ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々ๆ";
 constexpr std::u32string_view kNeverEndsLine = U"(«（「『【《";
-constexpr std::u32string_view kStops = U"!?,.:;…、。，．：；！？،؛؟।";
+constexpr std::u32string_view kCommas = U",:;、，：；،؛";
+constexpr std::u32string_view kStops = U"!?.…。．！？؟।";
 /// Thai has no blanks between words, but a syllable surely starts before or ends after these.
 constexpr std::u32string_view kStartsThaiSyllable = U"เแโใไ";
 constexpr std::u32string_view kEndsThaiSyllable = U"ะำๆ";
 /// A Japanese phrase is a word and the hiragana that trail it. These mostly lie inside one: お金, 3つ目, 読み込む.
-constexpr std::u32string_view kInsideJapanesePhrase = U"おごつっみ";
+constexpr std::u32string_view kInsideJapanesePhrase = U"おごじつっみ";
 constexpr std::u32string_view kEndsJapanesePhrase = U"を）」』";
 /// These mostly end a Chinese word, as a doubled character does: 亮的, 打中, 泡泡.
-constexpr std::u32string_view kEndsChineseWord = U"的了着们个次中住吧吗呢";
+constexpr std::u32string_view kEndsChineseWord = U"的了着们个次中住成除吧吗呢";
 
 /// How well a line ends at a place.
-enum class Gap { None, InsideWord, BetweenWords, AfterStop };
+enum class Gap { None, InsideWord, BetweenWords, AfterComma, AfterStop };
 
 /// What lines cost. The blank share of a line is squared, so that even lines cost least. A stop at a line's end makes
 /// up for some raggedness, and a whole word for any number of lines.
 constexpr double kLineCost = 10;
 constexpr double kOverhangCost = 1e9;
+/// Costs that differ by less are equal, and rounding does not choose between them: the earlier lines are the shorter.
+constexpr double kLeastDifference = 1e-5;
 
 double costOf(Gap gap) {
     switch (gap) {
     case Gap::AfterStop: return 0;
-    case Gap::BetweenWords: return 0.15;
+    case Gap::AfterComma: return 0.15;
+    case Gap::BetweenWords: return 0.3;
     case Gap::InsideWord: return 1e3;
     default: return 1e5;
     }
@@ -85,6 +89,8 @@ Gap gapAt(const std::u32string& text, size_t place, bool isJapanese) {
     }
     if (isAmong(before, kStops))
         return Gap::AfterStop;
+    if (isAmong(before, kCommas))
+        return Gap::AfterComma;
     // A number stays with what it counts.
     if (before >= U'0' && before <= U'9')
         return Gap::InsideWord;
@@ -125,7 +131,7 @@ void chooseLines(std::vector<Break>& breaks, float width) {
         breaks[i].cost += costOfLine(breaks[breaks[i].previous], breaks[i], width);
 
         const auto isBetterFrom = [&](const Beginning& old, const Break& end) {
-            return costOfLine(breaks[i], end, width) <= costOfLine(breaks[old.index], end, width);
+            return costOfLine(breaks[i], end, width) + kLeastDifference < costOfLine(breaks[old.index], end, width);
         };
         while (beginnings.back().firstEnd > i && isBetterFrom(beginnings.back(), breaks[beginnings.back().firstEnd]))
             beginnings.pop_back();

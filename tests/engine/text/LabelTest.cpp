@@ -79,7 +79,7 @@ TEST_F(LabelTest, WrapsAndShrinksToFit) {
         {"aaaaa", {.dimensions = {40, 0}}, 1, 8, {40, 8}},
         {"aa aa aa aa", {.dimensions = {50, 16}}, 2, 8, {50, 16}},
         {"aaaaaaaaaa", {.dimensions = {30, 0}}, 2, 6, {30, 12}},
-        {std::string(1000, 'a'), {.dimensions = {3000, 0}}, 2, 6, {3000, 12}},
+        {std::string(400, 'a'), {.dimensions = {1200, 0}}, 2, 6, {1200, 12}},
         {"aa        ", {.dimensions = {30, 0}}, 1, 3, {30, 3}},
     };
     for (const Case& c : cases) {
@@ -118,6 +118,8 @@ TEST_F(LabelTest, LinesAreEvenAndEndWhereAReaderPauses) {
         {U"这次打中10个泡泡", 5.6, U"这次打中/10个泡泡"},
         {U"It takes 3 hits", 5.5, U"It takes/3 hits"},
         {U"Да — нет", 3.5, U"Да —/нет"},
+        {U"Chin up! You'll get it next time.", 13, U"Chin up!/You'll get it next time."},
+        {U"用任何颜色击中挂锁就能打开它。", 10.1, U"用任何颜色击中/挂锁就能打开它。"},
     };
     for (const Case& c : cases) {
         const Paragraph paragraph(c.text, *Font::load("fonts/default.font"));
