@@ -18,7 +18,7 @@ constexpr std::u32string_view kStops = U"!?.…。．！？؟।";
 constexpr std::u32string_view kStartsThaiSyllable = U"เแโใไ";
 constexpr std::u32string_view kEndsThaiSyllable = U"ะำๆ";
 /// A Japanese phrase is a word and the hiragana that trail it. These mostly lie inside one: お金, 3つ目, 読み込む.
-constexpr std::u32string_view kInsideJapanesePhrase = U"おごじつっみ";
+constexpr std::u32string_view kInsideJapanesePhrase = U"おごつっじきぎしちびみり";
 constexpr std::u32string_view kEndsJapanesePhrase = U"を）」』";
 /// These mostly end a Chinese word, as a doubled character does: 亮的, 打中, 泡泡.
 constexpr std::u32string_view kEndsChineseWord = U"的了着们个次中住成除吧吗呢";
