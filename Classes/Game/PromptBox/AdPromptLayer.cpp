@@ -18,7 +18,9 @@ AdPromptLayer* AdPromptLayer::Layer() {
     return SceneFile("Hlep_Us").read<AdPromptLayer>();
 }
 
+/// Only its buttons answer the question.
 void AdPromptLayer::onLoaded() {
+    setKeyboardEnabled(false);
     umEvent("AdPromptOpen");
 }
 

@@ -41,6 +41,7 @@ MAlertBox* MAlertBox::Layer(MAlertType type, const char* text, const char* notif
 }
 
 void MAlertBox::onLoaded() {
+    setKeyboardEnabled(false);
     MNorUIScene::adjustCenterNodePosition(_wrapper, 0.5f, 0.5f);
 }
 

@@ -2,7 +2,7 @@
 
 #include "Classes/Game/PromptBox/Dialog.h"
 
-/// The warning box: one line of text, in the node "label", and a close button.
+/// The warning box: one line of text, in the node "label", and a button that alone closes it.
 class WarnLayer : public Dialog {
 public:
     WarnLayer();
@@ -13,6 +13,9 @@ public:
     // For callers outside this repository.
     /// The box keeps touches from what lies below it anyway.
     void setContent() {}
+
+private:
+    void onLoaded() override { setKeyboardEnabled(false); }
 };
 
 using WarnLayerLoader = LoaderOf<WarnLayer>;

@@ -204,9 +204,9 @@ TEST_F(WayIntoALevel, AnyPanelOverTheMapTakesTheKey) {
     } panels[] = {
         {"SaveSignIn", true, [] { screen::showSignIn(); }},
         {"SaveRestart", false, [] { SaveProgressModule::getInstance()->openRestartPanel(); }},
-        {"WifiPrompt", true, [] { PromptBoxController::getController()->openWarnLayer("warning"); }},
+        {"WifiPrompt", false, [] { PromptBoxController::getController()->openWarnLayer("warning"); }},
         {"BackGameAd_0", false, [] { PromptBoxController::getController()->openLoadingAdsLayer(); }},
-        {"Hlep_Us", true, [] { AdPromptController::getInstance()->open(); }},
+        {"Hlep_Us", false, [] { AdPromptController::getInstance()->open(); }},
         {"MLevelLayer", false,
          [] {
              offer(3);
