@@ -54,6 +54,12 @@ std::string whatIsShown() {
            (banner ? '_' + banner->id : "");
 }
 
+/// On a phone, the game hears no key while something covers it.
+void keepFromGame(KeyEvent& event) {
+    if (network().showsConsentDialog() || network().fullScreenAd())
+        event.stopPropagation();
+}
+
 } // namespace
 
 SampleAdScreen::SampleAdScreen() : _touches(TouchListener::create()), _keys(KeyListener::create()) {
@@ -64,13 +70,11 @@ SampleAdScreen::SampleAdScreen() : _touches(TouchListener::create()), _keys(KeyL
         if (part && part->onTap && part == partAt(touch->getStartLocation()))
             part->onTap();
     };
-    _keys->onPressed = [](KeyEvent& event) {
-        if (network().showsConsentDialog() || network().fullScreenAd())
-            event.stopPropagation();
-    };
+    _keys->onPressed = keepFromGame;
     _keys->onReleased = [](KeyEvent& event) {
-        if (network().showsConsentDialog() || (event.code == KeyCode::Back && network().close()))
-            event.stopPropagation();
+        keepFromGame(event);
+        if (event.code == KeyCode::Back && !network().showsConsentDialog())
+            network().close();
     };
     EventDispatcher::getInstance()->addListener(_touches, kBeforeTheGame);
     EventDispatcher::getInstance()->addListener(_keys, kBeforeTheGame);
