@@ -172,10 +172,12 @@ void GameCenterController::winLevel(Goal goal, float delay, bool cheer) {
 }
 
 void GameCenterController::runOutOfSteps(Goal goal, float delay) {
+    // Two judges would wait for each other.
+    if (!outcome().halt())
+        return;
     const ScreenRecordController* recorder = ScreenRecordController::getInstance();
-    const bool wasRunning = outcome().halt();
     // A record that goes on shows that its player took the extra shots.
-    if (goal == Goal::Buddies && wasRunning && recorder->isPlayingBack() && recorder->hasCurrentStep())
+    if (goal == Goal::Buddies && recorder->isPlayingBack() && recorder->hasCurrentStep())
         return VqPlantformController::getInstance()->onVideoFinishCallBack("");
     after(delay + kPauseBeforeFailing, [this, goal] { judgeLastShot(goal); });
 }

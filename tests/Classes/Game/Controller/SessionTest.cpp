@@ -238,6 +238,7 @@ TEST_F(Session, OutOfShotsTheLevelIsLostOnce) {
     load("116 0 11 / *1", Judged::Yes);
     game().setStepNum(0);
     land();
+    session().checkNormalLevelOver(0.2f);
     EXPECT_EQ(session().getGameStatus(), Ended);
     runFor(0.45f);
     EXPECT_EQ(timesHeard("_JM_Lose"), 0);
