@@ -182,14 +182,21 @@ void GameCenterController::runOutOfSteps(Goal goal, float delay) {
     after(delay + kPauseBeforeFailing, [this, goal] { judgeLastShot(goal); });
 }
 
-/// What the last shot set going may change the board long after its turn has been judged.
+/// What the last shot set going may change the board, or bring more shots, long after its turn has been judged.
 void GameCenterController::judgeLastShot(Goal goal) {
-    if (isReached(goal))
+    if (isDecided())
+        return;
+    if (isReached(goal)) {
         winLevel(goal, 0, false);
-    else if (const auto change = stage::scene()->getAgenda().secondsToNextChange())
+    } else if (!gameControl().outOfStep()) {
+        outcome().resume(false);
+        stage::launcher()->refreshShootBubble();
+        board().moveToRightPlace();
+    } else if (const auto change = stage::scene()->getAgenda().secondsToNextChange()) {
         after(*change, [this, goal] { judgeLastShot(goal); });
-    else
+    } else {
         gameLastTen();
+    }
 }
 
 /// A long blast may outlast the level, and its points belong to the result.

@@ -89,6 +89,16 @@ TEST_F(Session, ABurstThatComesAfterItsTurnCanStillWin) {
     EXPECT_EQ(timesHeard("_JM_Lose"), 0);
 }
 
+TEST_F(Session, ShotsThatALateBurstBringsArePlayed) {
+    // Whichever colour the star chooses, one buddy stays.
+    load("10 11 . 106 . . . . 30 31 / . / . / . / . 105 147 *139", Judged::Yes);
+    game().setStepNum(0);
+    land();
+    EXPECT_EQ(session().getGameStatus(), Ended);
+    EXPECT_TRUE(runUntil([] { return session().getGameStatus() == Playing && stage::launcher()->canShoot(); }, 5));
+    EXPECT_EQ(game().getStepNum(), 3);
+}
+
 TEST_F(Session, AWinIsSavedAtOnceAndItsEndAddsThePayForTheShotsLeft) {
     int wins = 0;
     for (const auto& [bonus, stars, gained] : {std::tuple{0, 2, 2}, {5000, 3, 1}}) {
