@@ -24,10 +24,13 @@ constexpr float kTickSeconds = 3;
 const gorvan::Setting<int> kToldLoginDay{"AWE_told_first_login_day"};
 constexpr int kNoDay = -1;
 
-/// That one told of a day when its first run began.
+/// That one told of a day when its first run began. Without a network it noted the day, counted from the first launch,
+/// to tell of it later.
 int toldByEarlierVersion() {
-    const bool hasRunToday = GameTimeDataMonitor::getInstance()->getLastLoginDay(true) == getUserDays(TimeType::UTC);
-    return hasRunToday ? gorvan::UtcDay::today().number : kNoDay;
+    const int today = getUserDays(TimeType::UTC);
+    const bool hasRunToday = GameTimeDataMonitor::getInstance()->getLastLoginDay(true) == today;
+    const bool isUntold = gorvan::Setting<int>{"AWE_untold_first_login_day", kNoDay}.get() == today;
+    return hasRunToday && !isUntold ? gorvan::UtcDay::today().number : kNoDay;
 }
 
 void _checkVersion(const Json& file) {

@@ -127,6 +127,27 @@ TEST(WorthEvents, ADaysFirstLoginWaitsForTheNetworkAndIsToldOnce) {
     }
 }
 
+TEST(WorthEvents, AnUpdateNeitherLosesNorRepeatsADaysFirstLogin) {
+    Installation app;
+    const auto start = [](Phone& phone) {
+        writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
+        phone.startSdk();
+        support::skip(7);
+        Installation::report(takeSentNames(phone).size());
+    };
+    for (const bool wasOffline : {false, true}) {
+        app.run([&](Phone& phone) {
+            start(phone);
+            // What the earlier version leaves behind on the day of the first launch.
+            Settings::getInstance()->remove("AWE_told_first_login_day");
+            if (wasOffline)
+                Settings::getInstance()->setInt("AWE_untold_first_login_day", 0);
+        });
+        app.run(start);
+    }
+    EXPECT_THAT(app.reports(), ElementsAre(1, 0, 0, 1));
+}
+
 TEST(WorthEvents, DoNotWaitForADateThatTheClockOnceShowed) {
     Phone phone;
     GorvanPlatform::setIntForKey("qz_awe_lastsendtime_700", static_cast<int>(Clock::now()) + 30 * 86400);
