@@ -26,6 +26,9 @@ void tellGameAdClosed() {
 } // namespace
 
 void AdFullScreenFrontEnd::beginShow(Show::Caller caller) {
+    // The last one may report its close only when the next one is on screen.
+    if (_show)
+        _show->giveBackForGood();
     _show = makeRef<Show>(std::move(caller));
     gtuser2::GTUser::getInstance()->shouldDisplayPlacement(_show->getPage());
 }

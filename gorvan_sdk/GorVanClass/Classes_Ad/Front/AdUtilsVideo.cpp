@@ -78,7 +78,7 @@ void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
 void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
     if (const engine::RefPtr<Show> show = showOf(unit)) {
         show->payReward();
-        show->giveBackToGame();
+        show->giveBackAtReward();
     }
     countValidClick();
     AdGlobalData::getInstance()->updateLastVideoAdShowTime();

@@ -18,7 +18,7 @@ bool Show::takeClosed() {
 
 void Show::end() {
     _isOver = true;
-    giveBackToGame();
+    giveBackForGood();
 }
 
 void Show::fail(const std::string& message) {
@@ -36,8 +36,13 @@ float Show::getPatience() const {
     return _isShown ? kBesideTheGame : kForAnAnswer;
 }
 
+void Show::giveBackAtReward() const {
+    if (_giveBack)
+        _giveBack();
+}
+
 // Callbacks are taken out before they are called, for they may start the next show.
-void Show::giveBackToGame() {
+void Show::giveBackForGood() {
     if (const auto giveBack = std::exchange(_giveBack, nullptr))
         giveBack();
 }

@@ -38,10 +38,12 @@ public:
     /// Nothing came of it, and the caller hears why. If the ad comes up after all, it still rewards.
     void fail(const std::string& message);
 
-    /// The ad has taken something from the game, such as its music. `giveBack` runs once, whatever ends the show.
+    /// The ad has taken something from the game, such as its music. `giveBack` runs at the reward, when the player has
+    /// got what they watched for, and once more when the ad has gone, whatever ends the show.
     void takeFromGame(std::function<void()> giveBack) { _giveBack = std::move(giveBack); }
-    /// Also before the end, when the player has got what they watched for.
-    void giveBackToGame();
+    void giveBackAtReward() const;
+    /// From then on the game's things may be with another ad.
+    void giveBackForGood();
 
     /// From the call to the reward, or to the end without one. Meanwhile its format shows nothing else.
     bool isAwaited() const { return !_isRewarded && !_isOver && !_hasFailed; }

@@ -189,6 +189,22 @@ TEST_F(ShowLife, ASilentVideoFailsAlsoWhereTheLastOneNeverClosed) {
     EXPECT_THAT(heard, ElementsAre("closed", "closed"));
 }
 
+TEST_F(ShowLife, TheGameHearsOfAVideosEndAtItsRewardAndAtItsCloseButNotUnderTheNextOne) {
+    addPool("videos", "fyber", {{"next", 2}});
+    startAndLoad();
+    showVideo();
+    reportAll({kShown, kRewarded, kClosed}, "v");
+    EXPECT_THAT(told, ElementsAre("ad opens", "ad closes", "ad closes"));
+    skip(5);
+    told.clear();
+    showVideo();
+    reportAll({kShown, kRewarded}, "v");
+    showVideo();
+    reportAll({kShown}, "next");
+    reportAll({kClosed}, "v");
+    EXPECT_THAT(told, ElementsAre("ad opens", "ad closes", "ad closes", "ad opens"));
+}
+
 TEST_F(ShowLife, AVideoThatComesUpTooLatePaysOnceUntilItsUnitIsShownAgain) {
     startAndLoad();
     showVideo();
