@@ -21,9 +21,6 @@ using Text = std::shared_ptr<const std::string>;
 constexpr double kGatherSeconds = 10;
 constexpr double kRetrySeconds = 1;
 
-/// Why the memory copy no longer stands for the file.
-enum class Reason { Opened, AboutToBeReplaced, Replaced };
-
 double toNumber(const std::string& text) {
     double number = text == "true";
     std::from_chars(text.data(), text.data() + text.size(), number);
@@ -43,6 +40,8 @@ struct Settings::State {
     bool loaded = true;
     bool dirty = false;
     bool fileIsBeingReplaced = false;
+    /// Its text. Where nobody replaces it after all, the memory copy still holds what the disk had no room for.
+    std::string releasedFile;
     bool lastWriteFailed = false;
     bool writeIsPlanned = false;
     bool exiting = false;
@@ -161,16 +160,38 @@ struct Settings::State {
         write();
     }
 
-    void forget(const std::string& newFolder, Reason reason) {
+    void open(const std::string& newFolder) {
         const std::scoped_lock lock(fileMutex, mutex);
         folder = newFolder;
-        fileIsBeingReplaced = reason == Reason::AboutToBeReplaced;
+        fileIsBeingReplaced = false;
+        forget();
+    }
+
+    void release(bool isWritten) {
+        const std::scoped_lock lock(fileMutex, mutex);
+        fileIsBeingReplaced = true;
+        releasedFile = FileUtils::getInstance()->readText(path());
+        if (isWritten)
+            journal.clear();
+    }
+
+    void takeBack() {
+        const std::scoped_lock lock(fileMutex, mutex);
+        const bool wasReleased = std::exchange(fileIsBeingReplaced, false);
+        if (wasReleased && FileUtils::getInstance()->readText(path()) == releasedFile) {
+            if (dirty)
+                planWrite(kRetrySeconds);
+            return;
+        }
+        forget();
+        journal.clear();
+    }
+
+    void forget() {
         if (folder.empty())
             return;
         loaded = dirty = false;
         journal.open(path());
-        if (reason != Reason::Opened)
-            journal.clear();
     }
 };
 
@@ -184,7 +205,7 @@ Settings* Settings::getInstance() {
 void Settings::open(const std::string& folder) {
     flushAndWait();
     FileUtils::getInstance()->createFolder(folder);
-    _state->forget(folder, Reason::Opened);
+    _state->open(folder);
 
     static std::once_flag started;
     std::call_once(started, [] { std::atexit([] { getInstance()->_state->writeAtExit(); }); });
@@ -281,12 +302,11 @@ bool Settings::flushAndWait() {
 }
 
 void Settings::prepareReload() {
-    flushAndWait();
-    _state->forget(folder(), Reason::AboutToBeReplaced);
+    _state->release(flushAndWait());
 }
 
 void Settings::reload() {
-    _state->forget(folder(), Reason::Replaced);
+    _state->takeBack();
 }
 
 } // namespace engine

@@ -55,7 +55,8 @@ public:
     bool flushAndWait();
     /// For whoever replaces the file: writes what is pending, then leaves the file alone until `reload`.
     void prepareReload();
-    /// Forgets the memory copy without writing it, and reads the file anew at the next access.
+    /// Forgets the memory copy without writing it, and reads the file anew at the next access; but not where the file
+    /// is the one that `prepareReload` has left.
     void reload();
 
 private:

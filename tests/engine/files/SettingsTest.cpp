@@ -236,6 +236,28 @@ TEST_F(SettingsStore, ARestoredFileIsNotOverwritten) {
     EXPECT_EQ(settings->getInt("level"), 40);
 }
 
+TEST_F(SettingsStore, AFailedRestoreLosesNothingThatTheDiskHadNoRoomFor) {
+    for (const rlim_t room : {0, 500}) { // None at all, or enough for the journal.
+        settings->setString("big", std::string(1000, 'x'));
+        settings->setInt("level", 1);
+        settings->flushAndWait();
+        const std::string backup = files->readText(path);
+        for (const bool isReplaced : {false, true}) {
+            {
+                const support::FullDisk full(room);
+                settings->setInt("level", isReplaced ? 3 : 2);
+                settings->prepareReload();
+            }
+            if (isReplaced)
+                files->writeFile(path, backup);
+            settings->reload();
+            EXPECT_EQ(settings->getInt("level"), isReplaced ? 1 : 2) << room;
+            settings->open(folder);
+            EXPECT_EQ(settings->getInt("level"), isReplaced ? 1 : 2) << room;
+        }
+    }
+}
+
 TEST_F(SettingsStore, EveryWholeEntrySurvivesDamageAnywhereElse) {
     // The keys differ by single bits, so that damage turns one into another.
     for (const std::string key : {"a", "c", "e"})
