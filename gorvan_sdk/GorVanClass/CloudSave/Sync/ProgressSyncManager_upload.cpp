@@ -135,7 +135,7 @@ void ProgressSyncManager::onSaveResult(const SaveSnapshotResult& result, Upload 
     auto* history = SyncHistory::getInstance();
     if (result.success && result.savedTime != 0) {
         cloud->latest = cloud->replaceable = result.savedTime;
-        history->rememberSync(result.savedTime, upload.description);
+        history->rememberSync(result.savedTime, upload.description, md5Hex(*upload.data));
     }
     bool isRepeated = false;
     if (result.onConflict) {

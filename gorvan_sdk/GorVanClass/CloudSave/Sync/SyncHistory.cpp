@@ -12,11 +12,19 @@ constexpr const char* kTimeKey = "SyncTime";
 constexpr const char* kDescriptionKey = "SyncDescription";
 constexpr const char* kDoubtKey = "SyncProgressDoubted";
 
-/// Checksums of the snapshots that the progress has grown out of. They share its fate: a restore, a loss or an older
-/// file replaces both.
-const gorvan::StoredList<> kGrownOutOf{"SyncSnapshots", 8};
-/// Where earlier versions kept those that this device had sent.
-constexpr const char* kSentKey = "SyncSentSnapshots";
+// Checksums of the snapshots that the progress has grown out of. They share its fate: a restore, a loss or an older
+// file replaces both. Workers ask for them, who may outlive any static.
+
+/// A cloud has had these. No number of lost uploads pushes them out.
+gorvan::StoredList<> arrived() {
+    return {"SyncSnapshots", 8};
+}
+/// These may have arrived.
+gorvan::StoredList<> sent() {
+    return {"SyncSent", 8};
+}
+/// Where earlier versions kept all that this device had sent.
+constexpr const char* kEarlierKey = "SyncSentSnapshots";
 
 DataSaveSpace& notes() {
     return *DataSave::getInstance()->InsyncSpace();
@@ -51,19 +59,21 @@ bool SyncHistory::mayReplace(const SaveSnapshotResult& refusal, const std::strin
     if (isProgressLost(description) || isBehind(description, stored))
         return false;
     const engine::Json checksum = engine::md5Hex(refusal.onConflictData);
-    return isBehind(stored, description) || std::ranges::count(kGrownOutOf.get(), checksum) > 0;
+    const auto hasGrownOutOf = [&](const auto& snapshots) { return std::ranges::count(snapshots.get(), checksum) > 0; };
+    return isBehind(stored, description) || hasGrownOutOf(arrived()) || hasGrownOutOf(sent());
 }
 
 void SyncHistory::rememberSent(const std::string& checksum) {
     if (_isDoubted)
         doubtProgress(); // There may be room for that note by now.
-    for (const std::string& sent : notes().getVectorForKey(kSentKey))
-        kGrownOutOf.append(sent);
-    notes().setVectorForKey(kSentKey, {});
-    kGrownOutOf.append(checksum);
+    for (const std::string& earlier : notes().getVectorForKey(kEarlierKey))
+        arrived().append(earlier);
+    notes().setVectorForKey(kEarlierKey, {});
+    sent().append(checksum);
 }
 
-void SyncHistory::rememberSync(std::int64_t savedTime, const std::string& description) {
+void SyncHistory::rememberSync(std::int64_t savedTime, const std::string& description, const std::string& checksum) {
+    arrived().append(checksum);
     if (savedTime == 0)
         return;
     notes().setInt64ForKey(kTimeKey, savedTime);
@@ -72,14 +82,15 @@ void SyncHistory::rememberSync(std::int64_t savedTime, const std::string& descri
 }
 
 void SyncHistory::rememberTaken(std::int64_t savedTime, const std::string& description, const std::string& checksum) {
-    rememberSync(savedTime, description);
-    kGrownOutOf.append(checksum);
+    rememberSync(savedTime, description, checksum);
     cloud()->replaceable = kNone;
 }
 
 void SyncHistory::doubtProgress() {
     notes().setBoolForKey(kDoubtKey, _isDoubted = true);
-    kGrownOutOf.clear();
+    notes().setVectorForKey(kEarlierKey, {});
+    arrived().clear();
+    sent().clear();
 }
 
 bool SyncHistory::isProgressLost(const std::string& description) const {

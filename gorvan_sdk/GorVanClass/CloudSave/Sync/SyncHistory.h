@@ -43,7 +43,7 @@ public:
     /// Comes before the upload, since its answer may be lost.
     void rememberSent(const std::string& checksum);
     /// The cloud has taken this device's progress.
-    void rememberSync(std::int64_t savedTime, const std::string& description);
+    void rememberSync(std::int64_t savedTime, const std::string& description, const std::string& checksum);
     /// A cloud's snapshot has taken the place of this device's progress.
     void rememberTaken(std::int64_t savedTime, const std::string& description, const std::string& checksum);
 

@@ -1,3 +1,4 @@
+#include "engine/base/Codecs.h"
 #include "engine/base/Random.h"
 #include "engine/files/FileUtils.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Space/DataSave.h"
@@ -197,6 +198,32 @@ TEST_F(ProgressSync, WhatOneCloudHasToldPermitsNothingInAnother) {
             change();
             EXPECT_THAT(upload(), ElementsAre("upload", isOther ? "conflict" : "done"));
         }
+    }
+}
+
+TEST_F(ProgressSync, HoweverManyUploadsAreLostTheCloudsOwnSaveIsKnown) {
+    saves("a", "as the cloud has it");
+    EXPECT_THAT(upload(), ElementsAre("upload", "done"));
+    const auto own = phone.java.calls("saveSnapshot")[0].back().as<Bytes>();
+    const std::string earlier = "that of the version before";
+    DataSave::getInstance()->InsyncSpace()->setVectorForKey("SyncSentSnapshots", {md5Hex(earlier)});
+    phone.java.answer("saveSnapshot", {});
+    for (int lost = 0; lost < 20; ++lost) {
+        saves("a", std::to_string(lost));
+        EXPECT_THAT(upload(), ElementsAre("upload"));
+        support::skip(30);
+        EXPECT_THAT(heard(), ElementsAre("上传超时"));
+    }
+    for (const std::string& held : {std::string(asText(own)), earlier}) {
+        EXPECT_THAT(upload(), ElementsAre("upload"));
+        phone.java.forgetCalls();
+        const SaveSnapshotResult refusal{
+            .onConflict = true, .onConflictData = held, .onConflictDescription = "11", .onConflictLastModified = 5};
+        GorvanPlatform::getInstance()->saveSnapshotCallback(refusal);
+        EXPECT_THAT(heard(), IsEmpty());
+        EXPECT_THAT(phone.java.calls("saveSnapshot"), SizeIs(1)) << "to replace it";
+        GorvanPlatform::getInstance()->saveSnapshotCallback(refusal);
+        heard();
     }
 }
 
