@@ -6,6 +6,7 @@
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ProgressSyncManager.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/SyncHistory.h"
 #include "gorvan_sdk/GorVanClass/CloudSave/Sync/ThirdPartyLogin.h"
+#include "gorvan_sdk/GorVanClass/GorvanSdk.h"
 #include "gorvan_sdk/GorVanClass/Platform/AdConditionGameResume.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
@@ -189,8 +190,8 @@ TEST_F(ProgressSync, WhatOneCloudHasToldPermitsNothingInAnother) {
     other["savedTime"] = other["savedTime"].asInt64() - 1;
 
     const std::function<void()> changes[] = {
-        [] { try3PTLogin(ThirdPartyPlatform::GameService, {}); },
-        [this] { phone.leaveFor(5); },
+        [] { try3PTLogin(ThirdPartyPlatform::GameService, {}); }, [this] { phone.leaveFor(5); },
+        [] { GorvanSdk::getInstance()->enterBackground(); }, // Where an upload may go on.
     };
     for (const auto& change : changes) {
         for (const bool isOther : {true, false}) {
