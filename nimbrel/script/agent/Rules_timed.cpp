@@ -13,6 +13,17 @@ using namespace nimbrel;
 namespace kiv::rules {
 namespace {
 
+constexpr int kMostEffects = 1000;
+
+/// Null, with an error, for a node that runs so many effects already that only an endless loop can have started them.
+template <class T>
+RefPtr<T> unlessCrowded(Step& step, T* node) {
+    if (!node || node->getNumberOfRunningActions() < kMostEffects)
+        return node;
+    step.error = TrovikErrorInfo::ofAgent("too many effects run on the node already");
+    return nullptr;
+}
+
 /// For work that may end inside the call: the tree learns of that from its next node.
 void wait(Step& step, const RefPtr<WaitableStateBase>& waiter) {
     step.agent.unpark();
@@ -27,7 +38,7 @@ void callBack(Step& step, TreeName tree, const RefPtr<AsyncWaiter>& waiter) {
 
 void rotate(Step& step, Key key, NumberVar seconds, NumberVar degrees, Form form) {
     using Rotation = NodeRotationToTrovikManager;
-    const RefPtr<Node> node = step.node(key);
+    const RefPtr<Node> node = unlessCrowded(step, step.node(key));
     if (!node)
         return;
     const float duration = seconds, angle = degrees;
@@ -41,7 +52,7 @@ void rotate(Step& step, Key key, NumberVar seconds, NumberVar degrees, Form form
 
 void scale(Step& step, Key key, NumberVar seconds, NumberVar factor, Form form) {
     using Scaling = NodeScaleToTrovikManager;
-    const RefPtr<Node> node = step.node(key);
+    const RefPtr<Node> node = unlessCrowded(step, step.node(key));
     if (!node)
         return;
     const float duration = seconds, goal = factor;
@@ -55,17 +66,19 @@ void scale(Step& step, Key key, NumberVar seconds, NumberVar factor, Form form) 
 
 void fly(Step& step, Key key, Text file, Way way, Form form) {
     const Host::Flight flight{file, {way.x, way.y}, {way.toX, way.toY}, step.agent.temporaryVariablesBool};
+    const RefPtr<Node> node = unlessCrowded(step, step.node(key));
+    if (!node)
+        return;
     if (form.isPlain())
-        return step.ask(&Host::nodeSetAnimAction, key, flight);
-    const RefPtr<Node> node = step.node(key);
-    if (node && form.waits)
+        step.ask(&Host::nodeSetAnimAction, key, flight);
+    else if (form.waits)
         wait(step, makeRef<NodeAnimWaiter>(node, flight));
-    else if (node)
+    else
         callBack(step, *form.callbackTree, makeRef<NodeAnimAsyncWaiter>(node, flight));
 }
 
 void countUp(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to) {
-    Node* label = step.ask(&Host::getLabelByKey, key);
+    const RefPtr<Node> label = unlessCrowded(step, step.ask(&Host::getLabelByKey, key));
     if (!label)
         return;
     const float duration = seconds, start = from, end = to;
@@ -73,7 +86,7 @@ void countUp(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar t
 }
 
 void fillBar(Step& step, Key key, NumberVar seconds, NumberVar from, NumberVar to) {
-    ProgressTimer* bar = step.ask(&Host::getProgressByKey, key);
+    const RefPtr<ProgressTimer> bar = unlessCrowded(step, step.ask(&Host::getProgressByKey, key));
     if (!bar)
         return;
     const float duration = seconds, start = from, end = to;

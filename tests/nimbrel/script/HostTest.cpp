@@ -411,6 +411,16 @@ TEST_F(ScriptHost, EndlessLoopsKeepOnlySoMuch) {
     }
 }
 
+TEST_F(ScriptHost, AnEndlessLoopStartsOnlySoManyEffectsOnANode) {
+    folder.write("Trovik_BT/main.xml", R"(<tree agent="kiv::KivBehaviacTree"> <sequence>
+        <do call="storageTemporaryVariables"> <v>t</v> <v>100</v> </do>
+        <loop times="-1"> <do call="playRotationAnimWithCallBack"> <v/> <v>star</v> <v>t</v> <v>t</v> <v>none</v> </do>
+        </loop> </sequence> </tree>)");
+    open();
+    layer->runBehaviacWhitFunName("main");
+    EXPECT_TRUE(runUntil([&] { return events.find("too many effects") != events.npos; }, 1));
+}
+
 TEST_F(ScriptHost, TreesThatWerePutOffStartInTheirOrder) {
     addTree("late", "see(getFunStringVar(n))");
     open();
