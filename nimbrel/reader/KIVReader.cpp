@@ -267,6 +267,11 @@ void KIVReader::takeText(const std::string& text) const {
     checkBudget();
 }
 
+void KIVReader::takeProperty() const {
+    _budget->takeProperty();
+    checkBudget();
+}
+
 SpriteFrame* KIVReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheetName,
                                              bool useDefault) {
     return SpriteFrameLookup{_rootPath, _sheetNames, _loadedSpriteSheets}.find(frameName, sheetName, useDefault);

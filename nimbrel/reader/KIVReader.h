@@ -119,6 +119,8 @@ public:
     const std::string& readCachedString(int index) const;
     /// The same for a text that a node may lay out.
     void takeText(const std::string& text) const;
+    /// The same for a property, however often a node has it.
+    void takeProperty() const;
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheetName,
                                               bool useDefault);
     /// The names that the timelines animate on the node being read.

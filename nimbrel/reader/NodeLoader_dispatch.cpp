@@ -81,6 +81,7 @@ ValueMap NodeLoader::parseProperties(Node* node, Node* parent, KIVReader& reader
 }
 
 void NodeLoader::handleProperties(const Property& property, PropertyType type, const StoredValue& value, bool apply) {
+    property.reader.takeProperty();
     recordBaseValue(property, type, value);
 
     KIVReader& reader = property.reader;

@@ -89,7 +89,12 @@ TEST_F(DamagedFile, AHandfulOfFilesCannotAskForAnyAmountOfMemoryOrStack) {
             scene += "<" + kind + " text='" + std::string(8000, 'a') + "'/>";
         addScene(kind, scene + "</Node>");
     }
-    for (const char* start : {"Wide0", "Long0", "LabelTTF", "ControlButton", "EditBox"}) {
+    const std::string label = "<LabelTTF fontSize='9' text='" + std::string(8000, 'a') + "'/>";
+    addFile("Repeats.nimbrel", changed(tools::compileScene("<Node>" + label + "</Node>"), [](auto& node) {
+                for (int i = 0; i < 300; ++i)
+                    *node.add_properties() = NimbrelInfo::Property(node.properties(0));
+            }));
+    for (const char* start : {"Wide0", "Long0", "LabelTTF", "ControlButton", "EditBox", "Repeats"}) {
         const LogCapture log;
         EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(start));
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("too large or too deep")));
