@@ -82,7 +82,8 @@ private:
 class Mp3 : public SoundDecoder {
 public:
     explicit Mp3(std::span<const std::uint8_t> bytes) : _bytes(bytes), _file(mpg123_new(nullptr, nullptr)) {
-        mpg123_param(_file.get(), MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_FORCE_FLOAT | MPG123_FORCE_STEREO, 0);
+        mpg123_param(_file.get(), MPG123_ADD_FLAGS,
+                     MPG123_QUIET | MPG123_SKIP_ID3V2 | MPG123_FORCE_FLOAT | MPG123_FORCE_STEREO, 0);
         mpg123_replace_reader_handle(_file.get(), read, seek, nullptr);
         mpg123_open_handle(_file.get(), &_bytes);
         int channels, encoding;
