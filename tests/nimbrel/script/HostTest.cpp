@@ -455,17 +455,21 @@ TEST_F(ScriptHost, TwoScreensHearOneMessageAndTheFirstMayCloseTheSecond) {
 TEST_F(ScriptHost, TreesThatMultiplyFillTheSceneOnlySoFar) {
     addTree("mail", "messageSend(#, k, a); messageSend(#, k, a)");
     addTree("self", "customFunc(#, self); customFunc(#, self); getTreeState()");
-    const std::string callBack = "playScaleAnimWithCallBack(#, star, zero, two, back)";
-    addTree("back", callBack + ";" + callBack);
-    for (const std::string& script :
-         {"messageSend(#, k, a)"s, "customFunc(#, self); getTreeState()"s,
-          callBack + ";" + callBack + ";" + callBack + ";" + callBack + ";" + callBack + ";" + callBack}) {
+    for (const std::string& script : {"messageSend(#, k, a)"s, "customFunc(#, self); getTreeState()"s}) {
         const LogCapture log;
         run(script);
         tick(14);
         EXPECT_LT(host->getTreeCount(), 2000);
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("is not started")));
     }
+
+    // Those that effects call back multiply no further than the effects on their node.
+    const std::string callBack = "playScaleAnimWithCallBack(#, star, zero, two, back)";
+    addTree("back", callBack + ";" + callBack);
+    run(callBack + ";" + callBack);
+    tick(14);
+    EXPECT_LT(host->getTreeCount(), 2000);
+    EXPECT_THAT(events, HasSubstr("too many effects"));
 }
 
 TEST_F(ScriptHost, ALongChainOfWaitingCallersEndsOverSeveralFrames) {
