@@ -52,6 +52,14 @@ void announcePatch(const std::string& file) {
     QZHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers({.success = true, .updatedFiles = {file}});
 }
 
+/// Reports how many first logins the start has told of.
+void startForFirstLogins(Phone& phone) {
+    writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
+    phone.startSdk();
+    support::skip(7);
+    Installation::report(takeSentNames(phone).size());
+}
+
 } // namespace
 
 TEST(WorthEvents, GoOutAtTheirMomentsAndOnlyWithNetwork) {
@@ -81,14 +89,8 @@ TEST(WorthEvents, GoOutAtTheirMomentsAndOnlyWithNetwork) {
 
 TEST(WorthEvents, ADaysFirstLoginIsOneEvenAfterAKill) {
     Installation app;
-    const auto start = [](Phone& phone) {
-        writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
-        phone.startSdk();
-        support::skip(7);
-        Installation::report(takeSentNames(phone).size());
-    };
     for (const int secondsUntilNextRun : {60, 86400, 60, 60})
-        app.run(start), app.pass(secondsUntilNextRun);
+        app.run(startForFirstLogins), app.pass(secondsUntilNextRun);
     EXPECT_THAT(app.reports(), ElementsAre(1, 0, 1, 0));
 }
 
@@ -129,21 +131,15 @@ TEST(WorthEvents, ADaysFirstLoginWaitsForTheNetworkAndIsToldOnce) {
 
 TEST(WorthEvents, AnUpdateNeitherLosesNorRepeatsADaysFirstLogin) {
     Installation app;
-    const auto start = [](Phone& phone) {
-        writeEvents(phone, named("morning", R"("conditions":{},"sendingTime":["dayFirstLogin"])"));
-        phone.startSdk();
-        support::skip(7);
-        Installation::report(takeSentNames(phone).size());
-    };
     for (const bool wasOffline : {false, true}) {
         app.run([&](Phone& phone) {
-            start(phone);
+            startForFirstLogins(phone);
             // What the earlier version leaves behind on the day of the first launch.
             Settings::getInstance()->remove("AWE_told_first_login_day");
             if (wasOffline)
                 Settings::getInstance()->setInt("AWE_untold_first_login_day", 0);
         });
-        app.run(start);
+        app.run(startForFirstLogins);
     }
     EXPECT_THAT(app.reports(), ElementsAre(1, 0, 0, 1));
 }
