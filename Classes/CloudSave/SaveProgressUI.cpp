@@ -12,6 +12,9 @@ void SaveProgressUI::show(const std::function<void(bool)>& callback) {
     if (!_loginPanel)
         return answer();
     addChild(_loginPanel);
+    const bool signedIn = SaveProgressModule::getInstance()->isLoginGoogle();
+    screen::setVisible({_loginPanel->getSbxVarByName("whySignIn"), _loginPanel->getSbxVarByName("btnsign")}, !signedIn);
+    screen::setVisible(_loginPanel->getSbxVarByName("progressSafe"), signedIn);
     screen::play(_loginPanel, "进入");
 
     const auto bind = [this](const char* name, auto handler) {

@@ -2,7 +2,8 @@
 
 #include "Classes/Tool/QCoreLayer.h"
 
-/// The cloud save's sign-in prompt. It removes itself once it is answered.
+/// The cloud save's sign-in prompt, which tells who has signed in that the progress is safe. It removes itself once it
+/// is answered.
 class SaveProgressUI : public engine::Node {
 public:
     static SaveProgressUI* create() { return engine::create<SaveProgressUI>(); }

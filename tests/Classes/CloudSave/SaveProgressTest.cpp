@@ -2,6 +2,7 @@
 #include "Classes/CloudSave/SaveProgressUI.h"
 #include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/GameApplication.h"
 #include "Classes/Scene/MMainUsedScene.h"
 #include "engine/scene/Director.h"
@@ -329,4 +330,19 @@ TEST_F(SaveProgress, ThePromptIsAnsweredOnceHoweverOftenItIsTapped) {
     }
     EXPECT_THAT(java.calls("tryGameServiceLogin"), SizeIs(1));
     EXPECT_EQ(java.calls("saveSnapshot").at(0).at(1), java::JavaValue("120"));
+}
+
+TEST_F(SaveProgress, ThePromptInvitesNobodyWhoHasSignedIn) {
+    for (const bool signedIn : {false, true}) {
+        if (signedIn)
+            cloud.loginGoogle();
+        tick(5);
+        screen::showSignIn();
+        runFor(0.5);
+        EXPECT_EQ(find("progressSafe")->isVisible(), signedIn);
+        EXPECT_EQ(find("whySignIn")->isVisible(), !signedIn);
+        EXPECT_EQ(find("btnsign")->isVisible(), !signedIn);
+        tapOn("btnClose");
+        runFor(0.5);
+    }
 }
