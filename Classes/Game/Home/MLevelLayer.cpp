@@ -5,7 +5,6 @@
 #include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/Home/LifeClock.h"
 #include "Classes/Game/Home/MHomeLayer.h"
-#include "Classes/Game/Home/Map/MapItemLayer.h"
 #include "Classes/Game/Home/MapLevelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/PromptBox/PromptBoxController.h"
@@ -34,6 +33,7 @@ constexpr int kLastGuidedLevel = 5;
 constexpr float kFingerSeconds = 1.0f / 3;
 /// The longest that the two clicks of a double click lie apart.
 constexpr float kDoubleClickSeconds = 0.5f;
+constexpr float kDoubleClickDistance = 32;
 constexpr int kShieldZ = 1000;
 /// Of no real finger.
 constexpr int kPassedTouchId = -1;
@@ -85,8 +85,7 @@ void MLevelLayer::holdEarlyTaps() {
     listener->swallowsTouches = true;
     listener->onBegan = [this](Touch*) { return !_stands; };
     listener->onEnded = [this](Touch* touch) {
-        const MapItemLayer* map = screen::home() ? screen::home()->getMapItemLayer() : nullptr;
-        if (map && map->levelAt(touch) == _level)
+        if (_openingClick && _openingClick->distance(touch->getLocation()) < kDoubleClickDistance)
             return;
         _earlyTap = *touch;
         if (_stands)

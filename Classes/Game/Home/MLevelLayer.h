@@ -22,6 +22,8 @@ public:
     static MLevelLayer* Layer();
     /// The level counts from 0.
     void setContent(int level);
+    /// A click on the map has opened the dialog, and a second one there may follow.
+    void setOpeningClick(engine::Vec2 place) { _openingClick = place; }
 
     /// Starts the level, if the player has a life or needs none.
     virtual void onStartClick(engine::Ref* sender = nullptr,
@@ -58,6 +60,7 @@ private:
     engine::WeakPtr<engine::ControlButton> _replayFilter;
     engine::WeakPtr<engine::ControlButton> _replaySpeed;
     engine::WeakPtr<engine::Label> _replayCaption;
+    std::optional<engine::Vec2> _openingClick;
     std::optional<engine::Touch> _earlyTap;
     bool _stands = false;
     int _level = 0;

@@ -1,5 +1,6 @@
 #include "Classes/Game/Home/Map/MapItemLayer.h"
 
+#include "Classes/Game/Home/MLevelLayer.h"
 #include "Classes/Game/Home/Map/CurLevelEffect.h"
 #include "Classes/Game/Home/Map/LevelLook.h"
 #include "Classes/Game/Home/Map/MapItemCell.h"
@@ -216,8 +217,11 @@ void MapItemLayer::tableCellTouchedHandle(CustomTableView*, CustomTableViewCell*
     const auto level = levelAt(touch);
     if (!level)
         return;
-    if (isLevelOpen(*level))
-        MapLevelController::getInstance()->openLevelLayer(*level);
-    else
+    if (!isLevelOpen(*level)) {
         screen::play(getMapItemLevel(*level), LevelLook(*level).lockedTap());
+        return;
+    }
+    MapLevelController::getInstance()->openLevelLayer(*level);
+    if (MLevelLayer* dialog = MapLevelController::getInstance()->getMLevelLayer())
+        dialog->setOpeningClick(touch->getLocation());
 }

@@ -31,8 +31,6 @@ public:
     engine::Label* getMapItemLabel(int level) const;
     /// The level's position in this layer.
     engine::Vec2 getOffsetByLevel(int level) const;
-    /// The level whose button the touch is on, if any.
-    std::optional<int> levelAt(const engine::Touch* touch) const;
 
     /// Brings the level to the middle of the window, as far as the map's ends allow.
     void toLevelLocation(int level, bool animated, float duration);
@@ -82,6 +80,8 @@ private:
     CustomTableView* table() const;
     MapItemCell* cellOf(int level) const;
     float cellStart(int tableCell) const;
+    /// The level whose button the touch is on, if any.
+    std::optional<int> levelAt(const engine::Touch* touch) const;
     void scrollTo(float y, float seconds);
 
     void playPassLevelAnimFinish();

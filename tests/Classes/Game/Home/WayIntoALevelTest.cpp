@@ -32,6 +32,12 @@ protected:
     }
     static int clouds() { return std::ranges::count(screen::uiScene()->getChildren(), "OpenDance", &Node::getName); }
 
+    static Vec2 levelOnScreen(int level) { return map()->convertToWorldSpace(map()->getOffsetByLevel(level)); }
+    static void putStartAt(Vec2 place) {
+        const Node* start = find("btnStart");
+        dialog()->setPosition(place - start->convertToWorldSpace(start->getContentSize().center()));
+    }
+
     static std::string recordOfLevel4(ScreenRecordController::Result result) {
         ScreenRecordController* recorder = ScreenRecordController::getInstance();
         recorder->levelStart(MapLevelController::getInstance()->getGameLevelType(), 4);
@@ -113,20 +119,28 @@ TEST_F(WayIntoALevel, StartsNoLevelUnseenByADoubleClickOnTheMap) {
 
 TEST_F(WayIntoALevel, AnEarlyTapOnStartCountsOnceTheDialogStandsUnlessItIsADoubleClick) {
     goToMapAt(3);
-    const Vec2 level = map()->convertToWorldSpace(map()->getOffsetByLevel(3));
+    const Vec2 level = levelOnScreen(3);
     for (const bool isDoubleClick : {true, false}) {
         tap(level);
         ASSERT_TRUE(dialog());
         runFor(0.2f);
-        const Node* start = find("btnStart");
-        if (isDoubleClick)
-            dialog()->setPosition(level - start->convertToWorldSpace(start->getContentSize().center()));
-        tap(start);
+        putStartAt(level + Vec2(0, isDoubleClick ? 0 : 48));
+        tap(find("btnStart"));
         EXPECT_EQ(clouds(), 0);
         runFor(0.4f);
         EXPECT_EQ(clouds(), isDoubleClick ? 0 : 1);
         MapLevelController::getInstance()->closeLevelLayerFinished();
     }
+}
+
+TEST_F(WayIntoALevel, AnEarlyTapCountsOverTheLevelsButtonWhenTheDialogHasOpenedByItself) {
+    goToMapAt(3);
+    offer(3);
+    runFor(0.2f);
+    putStartAt(levelOnScreen(3)); // As on a tall display.
+    tap(find("btnStart"));
+    runFor(0.6f);
+    EXPECT_EQ(clouds(), 1);
 }
 
 TEST_F(WayIntoALevel, ReplaysTheRecordThatATesterStepsTo) {
