@@ -47,6 +47,8 @@ void MGameRestartLayer::openOver(Node* covered) {
         return;
     }
     dialog->_covered = covered;
+    if (!covered)
+        dialog->addChild(screen::effect("TitleSea")); // The loss has ended the music.
     stage::scene()->addChild(dialog, kDialogZ);
 }
 

@@ -13,7 +13,8 @@ public:
     MGameRestartLayer();
 
     static MGameRestartLayer* Layer();
-    /// Puts the dialog on the game scene. `covered` is a popup that stays beneath it until the level restarts.
+    /// Puts the dialog on the game scene. `covered` is the popup of a win, which stays beneath it until the level
+    /// restarts; after a loss there is none.
     static void openOver(engine::Node* covered);
 
     void setContent();

@@ -16,6 +16,7 @@
 #include "engine/text/Label.h"
 #include "tests/support/Classes/PlayedLevel.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
+#include "tests/support/nimbrel/RecordingAudio.h"
 
 #include <gmock/gmock.h>
 
@@ -196,6 +197,26 @@ TEST_F(GameScreen, RetryAfterAWinLeavesNoPopupBehind) {
     EXPECT_FALSE(popup<MGameOverLayer>());
     release(targetFor({5, 2}));
     EXPECT_TRUE(awaited<MGameOverLayer>());
+}
+
+TEST_F(GameScreen, TheSeaIsHeardWhereALossHasEndedTheMusic) {
+    const auto audio = RecordingAudio::install();
+    const auto wavesWithin = [&](float seconds) {
+        audio->played.clear();
+        runFor(seconds);
+        return std::ranges::count(audio->played, "waves");
+    };
+    tap(win()->getSbxVarByName("btnRetry"));
+    ASSERT_TRUE(awaited<MGameRestartLayer>());
+    EXPECT_EQ(wavesWithin(12), 0);
+
+    play(kLostByOneShot);
+    release(targetFor({5, 2}));
+    ASSERT_TRUE(awaited<MGameOverFailLayer>());
+    EXPECT_EQ(wavesWithin(12), 2);
+    tap({320, 500});
+    ASSERT_TRUE(awaited<MGameRestartLayer>());
+    EXPECT_EQ(wavesWithin(12), 2);
 }
 
 TEST_F(GameScreen, TheNoNetworkNoticeGoesByItself) {
