@@ -2,10 +2,13 @@
 
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/Guide/GuideLevelLayer.h"
+#include "Classes/Game/HertSytem/HertController.h"
 #include "Classes/Game/ScreenKit.h"
+#include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/Tool/CoreFunc.h"
+#include "engine/action/Actions.h"
 #include "engine/base/Strings.h"
 #include "engine/files/Plist.h"
 #include "engine/files/Settings.h"
@@ -21,6 +24,11 @@ constexpr int kOverSceneZ = 2000;
 
 std::string finishedKey(int key) {
     return format("New_IsGuideLevel%d", key);
+}
+
+/// The menu or its question whether to give up.
+bool isPaused() {
+    return MSettingController::getController()->isSettingView() || HertController::getInstance()->isHertLayer();
 }
 
 } // namespace
@@ -72,6 +80,11 @@ bool GuideLevelController::startCustomGuideLevel(int level) {
 }
 
 void GuideLevelController::addStep1Guide() {
+    // The hint would cover the menu of a pause that was made during the opening.
+    if (Scene* game = screen::gameScene(); game && isPaused()) {
+        game->runAction(act::after(0, addStep1Guide));
+        return;
+    }
     QCoreLayer* hint = screen::gameScene() ? QCoreLayer::Layer("Level01") : nullptr;
     if (!hint) {
         finishCallBack(nullptr);

@@ -17,6 +17,7 @@ public:
 
     /// After a retry the map offers the level again.
     void openHertLayer(int place, bool forRetry = false);
+    bool isHertLayer() const { return _quitDialog.isOpen(); }
     void closeHertLayerFinished() { _quitDialog.remove(); }
 
     /// After an interstitial.
@@ -28,7 +29,6 @@ public:
     void addHeartEffectAnim();
 
     // For callers outside this repository.
-    bool isHertLayer() const { return _quitDialog.isOpen(); }
     void closeHertLayer();
     void closeHeartVideoLayer(bool grant);
     Hert_Click getHertClickType() const { return _clickType; }

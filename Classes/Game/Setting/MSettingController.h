@@ -15,6 +15,7 @@ public:
 
     /// Only in a level that is not decided yet.
     void openView();
+    bool isSettingView() const { return _menu.isOpen(); }
     void closeViewFinish() { _menu.remove(); }
     void onExit() { _menu.forget(); }
 
@@ -27,7 +28,6 @@ public:
     MSettingModel* getModel() { return &_model; }
 
     // For callers outside this repository.
-    bool isSettingView() const { return _menu.isOpen(); }
     /// As the menu's close button.
     void closeClick();
     /// Puts the banner back where it was before the menu.

@@ -1,5 +1,6 @@
 #include "Classes/Game/Guide/GuideLevelController.h"
 #include "Classes/Game/Guide/MGuideController.h"
+#include "Classes/Game/Setting/MSettingController.h"
 #include "engine/base/Strings.h"
 #include "tests/support/Classes/MenuGame.h"
 
@@ -102,6 +103,19 @@ TEST_F(Tutorial, LetsTheFirstHintBeDismissedWithoutItsButtonAndTimelines) {
     ASSERT_TRUE(waitFor("Level01"));
     tap(kOutside);
     EXPECT_FALSE(find("Level01"));
+}
+
+TEST_F(Tutorial, TheFirstHintWaitsForTheEndOfAPause) {
+    enterLevel(1);
+    MSettingController::getController()->openView();
+    runFor(15);
+    EXPECT_FALSE(find("Level01"));
+    press(find("MSettingView"), "onQuitClick");
+    ASSERT_TRUE(waitFor("HertLayer"));
+    runFor(1);
+    EXPECT_FALSE(find("Level01"));
+    press(find("HertLayer"), "onCloseClick");
+    EXPECT_TRUE(waitFor("Level01", 1));
 }
 
 TEST(GameOverCount, RaisesTheRunFlagByType) {
