@@ -188,6 +188,9 @@ public:
     const std::string& getTrovikId() const { return _id; }
     /// Lets a tree that is parked on a waiter look at it now. Knows agents as `removeBehaviacTree` does.
     void updateTreeWithName(Text agentName);
+    void updateTreeWithName(const auto& /*unused*/, const auto& /*unused*/, Text agentName) {
+        updateTreeWithName(agentName);
+    }
     /// Also stops the timelines of this file and of its sub-files.
     void stopAllBehaviacTree();
     List& getGlobalVector(Text name) { return _lists[name]; }

@@ -252,8 +252,8 @@ TEST_F(ScriptHost, AParkedTreeCanBeTickedByName) {
     tick();
     TrovikErrorInfo error;
     const float before = host->getCustomFloat("passes", error);
-    host->updateTreeWithName("other::1");
-    host->updateTreeWithName(name);
+    host->updateTreeWithName("", "", "other::1");
+    host->updateTreeWithName("", "", name);
     EXPECT_NEAR(host->getCustomFloat("passes", error) - before, behaviac::TreeRun::kMostPasses, 5);
 }
 

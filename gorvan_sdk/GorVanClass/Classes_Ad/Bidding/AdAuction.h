@@ -41,6 +41,7 @@ public:
 
     // For callers outside this repository.
     void updateNewBiddables() { updateAllBiddables(); }
+    AdOffer getCurrentMaxLoadedAdPrice(bool /*unused*/) const { return getCurrentMaxLoadedAdPrice(); }
     float getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const;
 
 private:

@@ -36,6 +36,9 @@ public:
     void reloadModel();
     void onPause();
 
+    // For callers outside this repository.
+    void onResume() {}
+
 protected:
     static constexpr const char* kConditionsFail = "show_condition_check_fail";
 

@@ -93,7 +93,8 @@ std::optional<Placeholder> findPlaceholder(const std::string& name, std::size_t 
     return std::nullopt;
 }
 
-/// Lets the statistics hold what this platform was told against the campaign that brought the user.
+} // namespace
+
 void sendFacebookPurchaseDebugEvent(float value) {
     constexpr int kTotalPlace = 25;
     constexpr int kCampaignPlace = 23;
@@ -106,8 +107,6 @@ void sendFacebookPurchaseDebugEvent(float value) {
         ++kind;
     }
 }
-
-} // namespace
 
 AWESendPlatform::AWESendPlatform(const Items& members) {
     _initUpdateData(members);

@@ -66,4 +66,8 @@ private:
     AWEDynamicAdjustCustom _dynamicAdjust;
 };
 
+// For callers outside this repository.
+/// Lets the statistics hold what that platform was told against the campaign that brought the user.
+void sendFacebookPurchaseDebugEvent(float value);
+
 } // namespace ad::event
