@@ -86,14 +86,14 @@ size_t KivSlotBakeModel::getVertCount() const {
 void KivSlotBakeModel::initBKAE_FRAME_PLAY(BKAE_FRAME_PLAY& play) const {
     play = {.slotName = _data.slotName};
     play.vertices.reserve(getVertCount());
-    if (_drawSlot) {
-        play.color = withAlpha(_data.colorArray.front(), _data.alphaArray.front());
+    if (!_data.colorArray.empty())
+        play.color = withAlpha(_data.colorArray.front(), _data.alphaArray.empty() ? 255 : _data.alphaArray.front());
+    if (!_data.indicesArray.empty())
         play.indices = _data.indicesArray.front();
-    }
 }
 
 void KivSlotBakeModel::setFrameSkip(int frame, BKAE_FRAME_PLAY& play) const {
-    if (getFrameSkip(frame) && play.frameSkipCount < getFrameCount() - 1)
+    if ((_data.frameChangeArr.at(frame - 1) & kHidden) && play.frameSkipCount < getFrameCount() - 1)
         ++play.frameSkipCount;
 }
 

@@ -87,7 +87,7 @@ public:
 
     void initBKAE_FRAME_PLAY(BKAE_FRAME_PLAY& play) const;
     bool getFrameSkip(int frame) const { return _data.frameChangeArr[frame - 1] & SlotChannels::kHidden; }
-    /// Counts the frame in the record if it is hidden.
+    /// Counts the frame in the record if it is hidden. Throws `std::out_of_range` for one beyond the count.
     void setFrameSkip(int frame, BKAE_FRAME_PLAY& play) const;
     engine::Texture* getTexture(int frame) const;
     const engine::BlendFunc& getBlendFunc(int frame) const { return _data.blendFuncArray[infoOf(frame).blend]; }

@@ -53,6 +53,20 @@ TEST(SlotBake, StoresEachValueOnceAChangeAndPlaysItBack) {
     }
 }
 
+TEST(SlotBake, ASlotMayLackColoursAlphasAndIndicesButNotTheFrameThatIsSkipped) {
+    KivSlotBakeModel slot("arm", 0);
+    BKAE_FRAME_PLAY play;
+    slot.initBKAE_FRAME_PLAY(play);
+    EXPECT_EQ(play.color, (Color4B{255, 255, 255, 255}));
+    slot.addColorToArray({1, 2, 3});
+    slot.initBKAE_FRAME_PLAY(play);
+    EXPECT_EQ(play.color, (Color4B{1, 2, 3, 255}));
+
+    slot.addFrameChangeToArr(SlotChannels::kHidden);
+    slot.setFrameSkip(1, play);
+    EXPECT_THROW(slot.setFrameSkip(2, play), std::out_of_range);
+}
+
 TEST(SlotBake, ASkinGivesAQuadItsCornersAndScalesAMesh) {
     const KivSkinInfo skin{{0.5f, 0.5f}, {0.75f, 1}, {1, 1}, {2, 2}, "hat"};
     EXPECT_THAT(calUV({UVSet(4)}, skin).at(0),
