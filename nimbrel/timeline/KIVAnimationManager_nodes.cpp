@@ -83,7 +83,8 @@ void KIVAnimationManager::moveAnimationsFromNode(Node* from, Node* to) {
         return;
     AnimatedNode moved = std::exchange(entryOf(from), {});
     AnimatedNode& entry = entryOf(to);
-    entry.sequences = std::move(moved.sequences);
+    if (!moved.sequences.empty())
+        entry.sequences = std::move(moved.sequences);
     if (!moved.baseValues.empty())
         entry.baseValues = std::move(moved.baseValues);
 }

@@ -111,6 +111,12 @@ TEST_F(Player, UnknownNamesAndIdsLeaveTheRunningSequenceAlone) {
     EXPECT_EQ(player().getSequenceDuration("nothing"), 0);
 }
 
+TEST_F(Player, ANodeKeepsItsTimelinesWhereTheOneMovedToItHasNone) {
+    player().setBaseValue(Value(), root, "rotation");
+    player().moveAnimationsFromNode(root, &get("box"));
+    EXPECT_TRUE(player().getNodeSequences(&get("box"))->contains(kSlide));
+}
+
 TEST_F(Player, ATweenDelaysTracksAndCompletionButNotChannels) {
     player().runAnimations("slide", 0.75f);
     runFor(0.6f);
