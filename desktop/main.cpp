@@ -42,8 +42,6 @@ void playByItself(Options options, const std::string& reason) {
     options.dataFolder.clear();
     options.cloudFolder.clear();
     options.script = programFolder / (options.hasServices ? "tour.play" : "opening.play");
-    options.dataFolder.clear();
-    options.cloudFolder.clear();
     if (options.shotFolder.empty())
         options.shotFolder = programFolder / (options.hasServices ? "pictures/tour" : "pictures");
     std::cout << reason << ", so the game plays by itself, on saves that it throws away." << std::endl;
