@@ -7,7 +7,8 @@
 /// The values through which the Java side steers the game for one run, and the game's reactions to its ad events.
 class VqPlantformController : public engine::Ref {
 public:
-    /// The heart-power type under which a level costs no life.
+    /// The heart-power type under which levels start without lives. A lost level costs a life under type 0 alone, one
+    /// that is given up under every type.
     static constexpr int kHertPowerUnlimited = 6;
     /// The shoot feedback under which combos are cheered.
     static constexpr int kShootFeedBackCombo = 2;
