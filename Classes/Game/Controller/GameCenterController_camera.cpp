@@ -7,7 +7,6 @@
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Game/ScreenKit.h"
 #include "Classes/Scene/MNorGameScene.h"
-#include "Classes/VqPlantformController.h"
 #include "engine/action/Actions.h"
 
 using namespace engine;
@@ -78,8 +77,7 @@ void GameCenterController::moveCameraDown() {
 
 void GameCenterController::moveCameraDownFinish() {
     const bool firstLevel = MPlayerData::getInstance()->getLastLevel() == 0;
-    const int heartType = VqPlantformController::getInstance()->getHertPowerType();
-    if (firstLevel && heartType == VqPlantformController::kHertPowerUnlimited && stage::topBar())
+    if (firstLevel && screen::isStoryMode() && stage::topBar())
         stage::topBar()->playAnim("1");
 }
 

@@ -15,6 +15,7 @@
 #include "Classes/Game/PromptBox/PromptBoxController.h"
 #include "Classes/Game/Record/ScreenRecordController.h"
 #include "Classes/Game/RollRing/RollRingModule.h"
+#include "Classes/Game/ScreenKit.h"
 #include "Classes/Game/Setting/MSettingController.h"
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Scene/TzSceneMng.h"
@@ -298,9 +299,7 @@ void GameCenterController::gameSuccess() {
 }
 
 void GameCenterController::showYouWin(bool finish) {
-    const int heartType = VqPlantformController::getInstance()->getHertPowerType();
-    const bool spider = heartType == VqPlantformController::kHertPowerUnlimited &&
-                        gameControl().getGameLevel() >= kFirstLevelWithSpiderBanner;
+    const bool spider = screen::isStoryMode() && gameControl().getGameLevel() >= kFirstLevelWithSpiderBanner;
     const auto done = [this, spider, finish] {
         if (!spider)
             finish ? gameSuccessAnimFinished() : showYouWinFinish();

@@ -1,6 +1,6 @@
 #include "Classes/Game/Bubble/Buddy/MFlyBuddy.h"
 
-#include "Classes/VqPlantformController.h"
+#include "Classes/Game/ScreenKit.h"
 
 namespace {
 
@@ -12,6 +12,5 @@ constexpr BubbleKind kKindWithoutLives{
 } // namespace
 
 bool MFlyBuddy::init(int id) {
-    const int heartType = VqPlantformController::getInstance()->getHertPowerType();
-    return initWithKind(id, heartType == VqPlantformController::kHertPowerUnlimited ? kKindWithoutLives : kKind);
+    return initWithKind(id, screen::isStoryMode() ? kKindWithoutLives : kKind);
 }
