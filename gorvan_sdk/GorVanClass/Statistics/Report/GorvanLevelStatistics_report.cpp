@@ -37,7 +37,8 @@ bool GorvanLevelStatistics::isSampled() {
     return GorvanFile::getInstance()->getLevelStatisticsUserState() >= 1;
 }
 
-// The gateway takes the fails, clicks and quits for those of the level before.
+// The gateway takes the fails, clicks and quits for those of the level before. It goes by the values' places, so a
+// place without a value holds a 0.
 Json::Array GorvanLevelStatistics::describeLevel(const Event& event, int seconds) const {
     const auto* file = GorvanFile::getInstance();
     const int state = static_cast<int>(event.state);
