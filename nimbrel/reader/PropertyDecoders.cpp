@@ -122,7 +122,7 @@ Value assignProtobufToValue(const KIVReader& reader, PropertyType type, const St
         const Color3B color = parsePropTypeColor3(value);
         return ValueMap{{"r", color.r}, {"g", color.g}, {"b", color.b}};
     }
-    case PropertyType::Text: return parsePropTypeString(reader, value);
+    case PropertyType::Text: return reader.readCachedString(value.intvalue());
     case PropertyType::SkelFrame: {
         const AnimationPose pose = parsePropTypeSkelFrame(reader, value);
         return ValueMap{{"animation", pose.name}, {"progress", pose.time}, {"loop", pose.loop}};

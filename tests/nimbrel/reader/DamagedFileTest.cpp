@@ -94,12 +94,18 @@ TEST_F(DamagedFile, AHandfulOfFilesCannotAskForAnyAmountOfMemoryOrStack) {
                 for (int i = 0; i < 300; ++i)
                     *node.add_properties() = NimbrelInfo::Property(node.properties(0));
             }));
+    std::string typed = "0: ";
+    for (int letters = 1; letters <= 600; ++letters)
+        typed += format("; %d: ", letters) + std::string(letters, 'a');
+    addScene("Typed", R"(<scene> <timeline name="t" length="600"/> <Node> <LabelTTF fontSize="9" text="a" text.t=")" +
+                          typed + R"("/> </Node> </scene>)");
     for (const char* start : {"Wide0", "Long0", "LabelTTF", "ControlButton", "EditBox", "Repeats"}) {
         const LogCapture log;
         EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(start));
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("too large or too deep")));
     }
-    EXPECT_TRUE(KIVReader(library).readNodeGraphFromFile("Wide7"));
+    for (const char* start : {"Wide7", "Typed"})
+        EXPECT_TRUE(KIVReader(library).readNodeGraphFromFile(start)) << start;
 }
 
 TEST_F(DamagedFile, ASmallOneCannotAskForAnyNumberOfParticles) {
