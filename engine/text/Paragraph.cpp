@@ -216,7 +216,9 @@ std::vector<Paragraph::Line> Paragraph::breakLines(float width, bool breakWords)
     };
     const bool isJapanese = std::ranges::any_of(_text, isHiragana);
     for (size_t place = 1; place < _text.size(); ++place) {
-        if (isAmong(_text[place], kBlanks) || glyphsOf(place).empty())
+        // One without a glyph is part of the character before it, or after a blank one that the font lacks.
+        const bool isPart = glyphsOf(place).empty() && !isAmong(_text[place - 1], kBlanks);
+        if (isAmong(_text[place], kBlanks) || isPart)
             continue;
         if (const Gap gap = gapAt(_text, place, isJapanese); gap != Gap::None || breakWords)
             addBreak(place, gap);

@@ -81,6 +81,7 @@ TEST_F(LabelTest, WrapsAndShrinksToFit) {
         {"aaaaaaaaaa", {.dimensions = {30, 0}}, 2, 6, {30, 12}},
         {std::string(400, 'a'), {.dimensions = {1200, 0}}, 2, 6, {1200, 12}},
         {"aa        ", {.dimensions = {30, 0}}, 1, 3, {30, 3}},
+        {"aaa Éaa", {.dimensions = {30, 0}}, 2, 10, {30, 20}}, // The font has no "É".
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
