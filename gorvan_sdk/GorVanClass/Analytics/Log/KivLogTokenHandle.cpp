@@ -60,7 +60,7 @@ std::string _decryptData(const std::string& body) {
     return body.size() > kLargestReply ? "" : server->key.decrypt(asText(base64Decode(body.c_str())));
 }
 
-std::optional<Token> tokenIn(const HttpResponse& response) {
+std::optional<Token> tokenIn(const HttpResponse& response, int secondOfRequest) {
     if (!response.isOk())
         return std::nullopt;
     const Json reply = Json::parse(_decryptData(response.body));
@@ -71,12 +71,13 @@ std::optional<Token> tokenIn(const HttpResponse& response) {
     const std::string& text = reply["access_token"].asString();
     if (std::ranges::any_of(text, [](unsigned char byte) { return byte < ' '; }))
         return std::nullopt;
-    // The server's clock and the device's may differ, and the device's may be set.
-    const auto afterNow = [](double seconds) {
-        return gorvan::truncated<std::int64_t>(gorvan::secondOfRun() + seconds);
+    // The server's clock and the device's may differ, and the device's may be set. The reply may have waited long for
+    // the player to come back.
+    const auto afterRequest = [=](double seconds) {
+        return gorvan::truncated<std::int64_t>(secondOfRequest + seconds);
     };
-    return Token{text, afterNow(reply["timestamp_expire"].asDouble() - reply["timestamp_get"].asDouble()),
-                 afterNow(reply["expires_in"].asDouble())};
+    return Token{text, afterRequest(reply["timestamp_expire"].asDouble() - reply["timestamp_get"].asDouble()),
+                 afterRequest(reply["expires_in"].asDouble())};
 }
 
 /// Whether there was none before.
@@ -86,8 +87,8 @@ bool replaceToken(Token next) {
 }
 
 // The flush comes while the request still counts as running, or a token that is due at once would ask for ever.
-void _onRequestComleted(const HttpResponse& response) {
-    if (const auto next = tokenIn(response); next && replaceToken(*next))
+void _onRequestComleted(const HttpResponse& response, int secondOfRequest) {
+    if (const auto next = tokenIn(response, secondOfRequest); next && replaceToken(*next))
         KivEventLogger::getInstance()->forcedFlush();
     isRequesting = false;
 }
@@ -100,7 +101,9 @@ void _sendRequest() {
                                      .headers = {"Content-Type: text/plain"},
                                      .body = _makePostData(),
                                      .tag = "kivlogtoken",
-                                     .callback = _onRequestComleted});
+                                     .callback = [second = gorvan::secondOfRun()](const HttpResponse& response) {
+                                         _onRequestComleted(response, second);
+                                     }});
 }
 
 /// Drops the token when it has expired.

@@ -193,6 +193,11 @@ TEST_F(EventLog, RenewsItsTokenEarlyAndDropsItLate) {
 
     server.behave();
     support::tick(2);
+    KivLogTokenHandle::updateToken();
+    Clock::advance(3700); // The player is away before the reply is heard.
+    support::tick(2);
+    EXPECT_EQ(KivLogTokenHandle::getToken(), "") << "a token is as old as its request";
+    support::tick(2);
     EXPECT_THAT(tokenAfter(1), AllOf(SizeIs(200), Ne(first)));
 }
 
