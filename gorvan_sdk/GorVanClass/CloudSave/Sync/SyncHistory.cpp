@@ -21,7 +21,7 @@ gorvan::StoredList<> arrived() {
 }
 /// These may have arrived.
 gorvan::StoredList<> sent() {
-    return {"SyncSent", 8};
+    return {"SyncSent", 64};
 }
 /// Where earlier versions kept all that this device had sent.
 constexpr const char* kEarlierKey = "SyncSentSnapshots";

@@ -215,7 +215,8 @@ TEST_F(ProgressSync, HoweverManyUploadsAreLostTheCloudsOwnSaveIsKnown) {
         support::skip(30);
         EXPECT_THAT(heard(), ElementsAre("上传超时"));
     }
-    for (const std::string& held : {std::string(asText(own)), earlier}) {
+    const auto unanswered = phone.java.calls("saveSnapshot")[1].back().as<Bytes>();
+    for (const std::string& held : {std::string(asText(own)), std::string(asText(unanswered)), earlier}) {
         EXPECT_THAT(upload(), ElementsAre("upload"));
         phone.java.forgetCalls();
         const SaveSnapshotResult refusal{
