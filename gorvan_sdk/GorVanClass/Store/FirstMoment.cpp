@@ -18,8 +18,8 @@ bool hasLaterDays() {
 bool isFirstMoment(std::int64_t noted) {
     constexpr std::int64_t kFirstDayOfThisApp = 1'735'689'600; // 1 January 2025.
     const std::int64_t now = engine::Clock::now();
-    const bool mayBeRight = noted >= kFirstDayOfThisApp && noted <= now;
-    return noted == 0 || (!mayBeRight && now >= kFirstDayOfThisApp && !hasLaterDays());
+    const bool mayBeRight = noted >= kFirstDayOfThisApp && (noted <= now || hasLaterDays());
+    return noted == 0 || (!mayBeRight && now >= kFirstDayOfThisApp);
 }
 
 } // namespace gorvan

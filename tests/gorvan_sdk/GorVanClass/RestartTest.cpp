@@ -39,6 +39,7 @@ TEST(Restart, OnceTheClockIsRightAgainThePlayerIsAsOldAsTheInstallation) {
         {"behind once", {{0}, {1}, {2, -20}, {3}}},
         {"behind for a week", {{0}, {1}, {2, -20}, {4, -20}, {8, -20}, {9}}},
         {"a lost clock at the first start", {{0, kLost}, {0}, {2}}},
+        {"a lost clock on two days", {{0, kLost - 1}, {0, kLost}, {0}, {2}}},
         {"a lost clock on the first day", {{0}, {0, kLost}, {2}}},
         {"to and fro", {{0, 30}, {0}, {1, 30}, {1, -20}, {2, 10}, {2, -10}, {3}}},
     };
