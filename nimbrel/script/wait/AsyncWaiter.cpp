@@ -5,6 +5,11 @@
 using namespace engine;
 
 namespace nimbrel {
+namespace {
+
+constexpr std::size_t kMostWaiters = 1000;
+
+} // namespace
 
 void AsyncWaiter::runFor(const CallbackTree& tree, TrovikErrorInfo& error) {
     setTrovikKivManager(&tree.host);
@@ -13,7 +18,10 @@ void AsyncWaiter::runFor(const CallbackTree& tree, TrovikErrorInfo& error) {
     run(error);
 }
 
+// What waits for an effect that another one has ended hears no more of it, so the oldest may go.
 void AsyncWaiter::addToContainer(AsyncWaiterContainer* container) {
+    if (container->_waiters.size() >= kMostWaiters)
+        container->_waiters.erase(container->_waiters.begin());
     container->_waiters.emplace_back(this);
     _container = container;
 }

@@ -421,6 +421,18 @@ TEST_F(ScriptHost, AnEndlessLoopStartsOnlySoManyEffectsOnANode) {
     EXPECT_TRUE(runUntil([&] { return events.find("too many effects") != events.npos; }, 1));
 }
 
+TEST_F(ScriptHost, WhatWaitsForStoppedEffectsGivesWayToLaterCallbacks) {
+    addTree("back", "see(back)");
+    open();
+    for (int i = 0; i < 1500; ++i) {
+        node("star")->stopAllActions();
+        NodeScaleToTrovikManager::NodeScaleToWithCallback(*host, node("star"), 0.2f, 1, "back");
+    }
+    EXPECT_EQ(host->getAsyncWaiterCount(), 1000);
+    runFor(0.5f);
+    EXPECT_EQ(events, "back@0.2");
+}
+
 TEST_F(ScriptHost, TreesThatWerePutOffStartInTheirOrder) {
     addTree("late", "see(getFunStringVar(n))");
     open();
