@@ -117,10 +117,9 @@ RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const Tr
 }
 
 bool TrovikKivManager::isCrowded(Text file) {
-    const bool crowded = _running.size() + _pending.size() >= kMostTrees || behaviac::KeptText::areTooMany();
+    const bool crowded = _running.size() + _pending.size() >= kMostTrees;
     if (crowded && !std::exchange(_hasReportedCrowd, true))
-        log::error("The tree %s is not started: %zu others are running in its scene, or the scripts keep too much",
-                   file.c_str(), kMostTrees);
+        log::error("The tree %s is not started: %zu others are running in its scene", file.c_str(), kMostTrees);
     return crowded;
 }
 

@@ -406,6 +406,7 @@ TEST_F(ScriptHost, EndlessLoopsKeepOnlySoMuch) {
         layer->runBehaviacWhitFunName("main");
         EXPECT_TRUE(runUntil([&] { return events.find("keep too much") != events.npos; }, 1)) << call;
         EXPECT_TRUE(behaviac::KeptText::areTooMany());
+        EXPECT_EQ(layer->runBehaviacWhitFunName("main"), "main::2") << "others start all the same";
         open();
         EXPECT_FALSE(behaviac::KeptText::areTooMany()) << "what ends lets go of its own";
     }
