@@ -84,6 +84,7 @@ public:
     explicit Mp3(std::span<const std::uint8_t> bytes) : _bytes(bytes), _file(mpg123_new(nullptr, nullptr)) {
         mpg123_param(_file.get(), MPG123_ADD_FLAGS,
                      MPG123_QUIET | MPG123_SKIP_ID3V2 | MPG123_FORCE_FLOAT | MPG123_FORCE_STEREO, 0);
+        mpg123_param(_file.get(), MPG123_RESYNC_LIMIT, -1, 0); // Reads on after any damage.
         mpg123_replace_reader_handle(_file.get(), read, seek, nullptr);
         mpg123_open_handle(_file.get(), &_bytes);
         int channels, encoding;

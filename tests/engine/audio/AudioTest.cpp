@@ -314,6 +314,12 @@ TEST(SoundFile, ReadsAnMp3FileToItsEndWhateverItSaysOfItsLength) {
     }
 }
 
+TEST(SoundFile, ReadsAnMp3FileOnAfterALostBlock) {
+    const Bytes bytes = toBytes(quietingMp3().replace(20'000, 4096, 4096, '\0'));
+    std::vector<std::int16_t> samples(2 * 4 * 44100);
+    EXPECT_GT(SoundFile(bytes, 44100).read(samples, false), samples.size() * 3 / 4);
+}
+
 TEST_F(Sounds, OnlyKnownFormatsOfSensibleLengthArePlayed) {
     ASSERT_TRUE(audio->openDevice());
     const std::string midi("MThd\0\0\0\6\0\0\0\1\0\1MTrk\0\0\0\x0c\xff\xff\xff\x7f\x90\x40\x40\0\xff\x2f\0", 34);
