@@ -13,6 +13,8 @@ class KeptText : public std::string {
 public:
     /// Until some are let go, trees may keep nothing more.
     static bool areTooMany() { return _total > kMostBytes; }
+    /// Only copies can bring it this far: the arguments of a tree that calls others again and again.
+    static bool areFarTooMany() { return _total > 2 * kMostBytes; }
 
     KeptText(std::string text = {}) : std::string(std::move(text)), _bytes(size() + kOverhead) { _total += _bytes; }
     KeptText(const char* text) : KeptText(std::string(text)) {}

@@ -117,9 +117,10 @@ RefPtr<KivBehaviacTree> TrovikKivManager::createBehaviacTree(Text file, const Tr
 }
 
 bool TrovikKivManager::isCrowded(Text file) {
-    const bool crowded = _running.size() + _pending.size() >= kMostTrees;
+    const bool crowded = _running.size() + _pending.size() >= kMostTrees || behaviac::KeptText::areFarTooMany();
     if (crowded && !std::exchange(_hasReportedCrowd, true))
-        log::error("The tree %s is not started: %zu others are running in its scene", file.c_str(), kMostTrees);
+        log::error("The tree %s is not started: %zu others are running in its scene, or their arguments take too much",
+                   file.c_str(), kMostTrees);
     return crowded;
 }
 

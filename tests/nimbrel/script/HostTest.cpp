@@ -412,6 +412,21 @@ TEST_F(ScriptHost, EndlessLoopsKeepOnlySoMuch) {
     }
 }
 
+TEST_F(ScriptHost, TreesThatCallOthersCopyTheirArgumentsOnlySoOften) {
+    folder.write("Trovik_BT/main.xml", R"(<tree agent="kiv::KivBehaviacTree"> <sequence> <loop times="900"> <sequence>
+        <do call="addCustomDataVar"> <v/> <v>n</v> <v>1</v> </do> <do call="addFunLocalStringToMap">
+        <c call="getCustomString"> <v>n</v> </c> <v>)" +
+                                           std::string(16'000, 'a') + R"(</v> </do> </sequence> </loop>
+        <loop times="30"> <do call="customFunc"> <v/> <v>stay</v> </do> </loop> </sequence> </tree>)");
+    addTree("stay", "playScaleAnimWait(#, star, zero, two); getScaleAnimState(star)");
+    open();
+    const LogCapture log;
+    layer->runBehaviacWhitFunName("main");
+    runFor(1);
+    EXPECT_LT(host->getTreeCount(), 10);
+    EXPECT_THAT(log.lines(), Contains(HasSubstr("stay is not started")));
+}
+
 TEST_F(ScriptHost, AnEndlessLoopStartsOnlySoManyEffectsOnANode) {
     folder.write("Trovik_BT/main.xml", R"(<tree agent="kiv::KivBehaviacTree"> <sequence>
         <do call="storageTemporaryVariables"> <v>t</v> <v>100</v> </do>
