@@ -1,5 +1,6 @@
 #include "Classes/Game/Guide/GuideLevelController.h"
 
+#include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GameUI/Shooter/MEFXShootingRole.h"
 #include "Classes/Game/Guide/GuideLevelLayer.h"
 #include "Classes/Game/HertSytem/HertController.h"
@@ -26,9 +27,10 @@ std::string finishedKey(int key) {
     return format("New_IsGuideLevel%d", key);
 }
 
-/// The menu or its question whether to give up.
-bool isPaused() {
-    return MSettingController::getController()->isSettingView() || HertController::getInstance()->isHertLayer();
+/// By the menu or its question whether to give up, or because the player has given up.
+bool isHeldUp() {
+    return MSettingController::getController()->isSettingView() || HertController::getInstance()->isHertLayer() ||
+           GameCenterController::getInstance()->isDecided();
 }
 
 } // namespace
@@ -81,7 +83,7 @@ bool GuideLevelController::startCustomGuideLevel(int level) {
 
 void GuideLevelController::addStep1Guide() {
     // The hint would cover the menu of a pause that was made during the opening.
-    if (Scene* game = screen::gameScene(); game && isPaused()) {
+    if (Scene* game = screen::gameScene(); game && isHeldUp()) {
         game->runAction(act::after(0, addStep1Guide));
         return;
     }

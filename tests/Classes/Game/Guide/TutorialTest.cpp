@@ -118,6 +118,16 @@ TEST_F(Tutorial, TheFirstHintWaitsForTheEndOfAPause) {
     EXPECT_TRUE(waitFor("Level01", 1));
 }
 
+TEST_F(Tutorial, TheFirstHintStaysAwayFromWhoGivesUpInAPause) {
+    enterLevel(1);
+    MSettingController::getController()->openView();
+    runFor(15);
+    press(find("MSettingView"), "onQuitClick");
+    ASSERT_TRUE(waitFor("HertLayer"));
+    press(find("HertLayer"), "onOkClick");
+    EXPECT_FALSE(waitFor("Level01", 3));
+}
+
 TEST(GameOverCount, RaisesTheRunFlagByType) {
     MGuideController* guide = MGuideController::getInstance();
     const auto runsAt = [&](int type, int level) {
