@@ -216,8 +216,9 @@ std::vector<Paragraph::Line> Paragraph::breakLines(float width, bool breakWords)
     };
     const bool isJapanese = std::ranges::any_of(_text, isHiragana);
     for (size_t place = 1; place < _text.size(); ++place) {
-        // One without a glyph is part of the character before it, or after a blank one that the font lacks.
-        const bool isPart = glyphsOf(place).empty() && !isAmong(_text[place - 1], kBlanks);
+        // Without a glyph it is part of what stands before it, unless that is a blank alone: then the font lacks it.
+        const bool followsBlank = isAmong(_text[place - 1], kBlanks) && glyphsOf(place - 1).size() <= 1;
+        const bool isPart = glyphsOf(place).empty() && !followsBlank;
         if (isAmong(_text[place], kBlanks) || isPart)
             continue;
         if (const Gap gap = gapAt(_text, place, isJapanese); gap != Gap::None || breakWords)

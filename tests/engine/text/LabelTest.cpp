@@ -119,6 +119,7 @@ TEST_F(LabelTest, LinesAreEvenAndEndWhereAReaderPauses) {
         {U"这次打中10个泡泡", 5.6, U"这次打中/10个泡泡"},
         {U"It takes 3 hits", 5.5, U"It takes/3 hits"},
         {U"Да — нет", 3.5, U"Да —/нет"},
+        {U"ab \u0301cd ef", 3.5, U"ab \u0301cd/ef"},
         {U"Chin up! You'll get it next time.", 13, U"Chin up!/You'll get it next time."},
         {U"用任何颜色击中挂锁就能打开它。", 10.1, U"用任何颜色击中/挂锁就能打开它。"},
     };
