@@ -2,6 +2,7 @@
 #include "engine/scene/Node.h"
 #include "nimbrel/reader/KIVReader.h"
 #include "nimbrel/reader/PropertyDecoders.h"
+#include "nimbrel/reader/SceneBudget.h"
 #include "nimbrel/schema/nimbrel_info.pb.h"
 
 using namespace engine;
@@ -112,12 +113,17 @@ KIVSequenceProperty* KIVReader::readTrack(const NimbrelInfo::SequenceProperty& m
     auto* property = create<KIVSequenceProperty>();
     property->setName(readCachedString(message.name()));
     property->setType(type);
+    std::size_t longestText = 0; // A label shows one at a time.
     for (const NimbrelInfo::Keyframe& key : message.keyframes()) {
         KIVKeyframe* keyframe = readKeyframe(*this, type, key);
         property->getKeyframes().emplace_back(keyframe);
         if (_batch && type == PropertyType::SpriteFrame)
             _animationManager->addDisplayFrameKeykframe(keyframe);
+        if (type == PropertyType::Text)
+            longestText = std::max(longestText, keyframe->getValue().asString().size());
     }
+    _budget->takeText(longestText);
+    checkBudget();
     return property;
 }
 

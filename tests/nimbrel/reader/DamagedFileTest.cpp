@@ -94,12 +94,16 @@ TEST_F(DamagedFile, AHandfulOfFilesCannotAskForAnyAmountOfMemoryOrStack) {
                 for (int i = 0; i < 300; ++i)
                     *node.add_properties() = NimbrelInfo::Property(node.properties(0));
             }));
+    std::string shown = R"(<scene> <timeline name="t"/> <Node>)";
+    for (int i = 0; i < 300; ++i)
+        shown += "<LabelTTF fontSize='9' text='a' text.t='0: " + std::string(8000, 'a') + "'/>";
+    addScene("Shown", shown + "</Node> </scene>");
     std::string typed = "0: ";
     for (int letters = 1; letters <= 600; ++letters)
         typed += format("; %d: ", letters) + std::string(letters, 'a');
     addScene("Typed", R"(<scene> <timeline name="t" length="600"/> <Node> <LabelTTF fontSize="9" text="a" text.t=")" +
                           typed + R"("/> </Node> </scene>)");
-    for (const char* start : {"Wide0", "Long0", "LabelTTF", "ControlButton", "EditBox", "Repeats"}) {
+    for (const char* start : {"Wide0", "Long0", "LabelTTF", "ControlButton", "EditBox", "Repeats", "Shown"}) {
         const LogCapture log;
         EXPECT_FALSE(KIVReader(library).readNodeGraphFromFile(start));
         EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("too large or too deep")));
