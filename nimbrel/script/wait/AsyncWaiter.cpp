@@ -20,8 +20,10 @@ void AsyncWaiter::runFor(const CallbackTree& tree, TrovikErrorInfo& error) {
 
 // What waits for an effect that another one has ended hears no more of it, so the oldest may go.
 void AsyncWaiter::addToContainer(AsyncWaiterContainer* container) {
-    if (container->_waiters.size() >= kMostWaiters)
+    if (container->_waiters.size() >= kMostWaiters) {
+        container->_waiters.front()->abandon();
         container->_waiters.erase(container->_waiters.begin());
+    }
     container->_waiters.emplace_back(this);
     _container = container;
 }

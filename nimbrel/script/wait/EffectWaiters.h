@@ -34,6 +34,8 @@ public:
         TrovikKivManager::runAnimFile(_node, _flight, engine::whileAlive(this, done), error);
     }
 
+    void abandon() override { _finished = true; }
+
 private:
     engine::WeakPtr<engine::Node> _node;
     TrovikKivManager::Flight _flight;

@@ -14,6 +14,8 @@ public:
     void setTrovikKivManager(TrovikKivManager* manager);
     /// Begins the work, which may end before this returns.
     virtual void run(TrovikErrorInfo& error) = 0;
+    /// Leaves what it has begun to itself, also when it is dropped.
+    virtual void abandon() {}
 
 protected:
     engine::WeakPtr<TrovikKivManager> _manager;

@@ -1,3 +1,4 @@
+#include "engine/action/Actions.h"
 #include "engine/base/Strings.h"
 #include "engine/draw/ProgressTimer.h"
 #include "engine/scene/Director.h"
@@ -8,6 +9,7 @@
 #include "nimbrel/script/agent/ExtraTurn.h"
 #include "nimbrel/script/agent/KivBehaviacTree.h"
 #include "nimbrel/script/host/BTManger.h"
+#include "nimbrel/script/wait/EffectWaiters.h"
 #include "nimbrel/script/wait/TimedActions.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
 #include "runtimes/tree/TreeRun.h"
@@ -447,6 +449,19 @@ TEST_F(ScriptHost, WhatWaitsForStoppedEffectsGivesWayToLaterCallbacks) {
     EXPECT_EQ(host->getAsyncWaiterCount(), 1000);
     runFor(0.5f);
     EXPECT_EQ(events, "back@0.2");
+}
+
+TEST_F(ScriptHost, AFlightThatGivesWayToLaterCallbacksLeavesItsNodeAlone) {
+    addTree("back", "see(back)");
+    open();
+    TrovikErrorInfo error;
+    makeRef<NodeAnimAsyncWaiter>(node("star"), TrovikKivManager::Flight{"Fly", {}, {9, 9}})
+        ->runFor({*host, "back"}, error);
+    node("star")->stopAllActions();
+    node("star")->runAction(act::delay(1));
+    for (int i = 0; i < 1000; ++i)
+        NodeScaleToTrovikManager::NodeScaleToWithCallback(*host, node("label"), 0.2f, 1, "back");
+    EXPECT_EQ(node("star")->getNumberOfRunningActions(), 1);
 }
 
 TEST_F(ScriptHost, TreesThatWerePutOffStartInTheirOrder) {
