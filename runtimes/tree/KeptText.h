@@ -13,7 +13,7 @@ class KeptText : public std::string {
 public:
     /// Until some are let go, trees may keep nothing more.
     static bool areTooMany() { return _total > kMostBytes; }
-    /// Only copies can bring it this far: the arguments of a tree that calls others again and again.
+    /// Past this, no tree starts: each one copies the arguments of its caller, whatever is kept already.
     static bool areFarTooMany() { return _total > 2 * kMostBytes; }
 
     KeptText(std::string text = {}) : std::string(std::move(text)), _bytes(size() + kOverhead) { _total += _bytes; }

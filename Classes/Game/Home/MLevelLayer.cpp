@@ -31,7 +31,7 @@ namespace {
 /// Up to here a finger points at the start button of the newest level.
 constexpr int kLastGuidedLevel = 5;
 constexpr float kFingerSeconds = 1.0f / 3;
-/// The longest that the two clicks of a double click lie apart.
+/// The most that the two clicks of a double click lie apart.
 constexpr float kDoubleClickSeconds = 0.5f;
 constexpr float kDoubleClickDistance = 32;
 constexpr int kShieldZ = 1000;

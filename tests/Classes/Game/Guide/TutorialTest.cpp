@@ -38,6 +38,16 @@ protected:
         guide()->startGuideLayer(kKey);
     }
 
+    /// Opens the menu during the opening of level 1, and its question whether to give up when the hint is due.
+    void pauseTheOpening() {
+        enterLevel(1);
+        MSettingController::getController()->openView();
+        runFor(15);
+        EXPECT_FALSE(find("Level01"));
+        press(find("MSettingView"), "onQuitClick");
+        ASSERT_TRUE(waitFor("HertLayer"));
+    }
+
     static GuideLevelController* guide() { return GuideLevelController::getInstence(); }
     static Node* layer() { return find("GuideLevelLayer02"); }
 };
@@ -106,12 +116,7 @@ TEST_F(Tutorial, LetsTheFirstHintBeDismissedWithoutItsButtonAndTimelines) {
 }
 
 TEST_F(Tutorial, TheFirstHintWaitsForTheEndOfAPause) {
-    enterLevel(1);
-    MSettingController::getController()->openView();
-    runFor(15);
-    EXPECT_FALSE(find("Level01"));
-    press(find("MSettingView"), "onQuitClick");
-    ASSERT_TRUE(waitFor("HertLayer"));
+    pauseTheOpening();
     runFor(1);
     EXPECT_FALSE(find("Level01"));
     press(find("HertLayer"), "onCloseClick");
@@ -119,11 +124,7 @@ TEST_F(Tutorial, TheFirstHintWaitsForTheEndOfAPause) {
 }
 
 TEST_F(Tutorial, TheFirstHintStaysAwayFromWhoGivesUpInAPause) {
-    enterLevel(1);
-    MSettingController::getController()->openView();
-    runFor(15);
-    press(find("MSettingView"), "onQuitClick");
-    ASSERT_TRUE(waitFor("HertLayer"));
+    pauseTheOpening();
     press(find("HertLayer"), "onOkClick");
     EXPECT_FALSE(waitFor("Level01", 3));
 }
