@@ -3,6 +3,7 @@
 #include "Classes/Game/Controller/GameCenterController.h"
 #include "Classes/Game/GameUI/GameScreen.h"
 #include "Classes/Game/GameUI/MGameRestartLayer.h"
+#include "Classes/Game/Model/GameModelController.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Tool/CoreFunc.h"
 #include "nimbrel/timeline/KIVAnimationManager.h"
@@ -12,6 +13,8 @@ using namespace engine;
 MGameOverFailLayer::MGameOverFailLayer() {
     bindMember("m_pLyWrapper", _wrapper);
     bindMember("lostLife", _lostLife);
+    bindMember("chinUp", _chinUp);
+    bindMember("outOfShots", _outOfShots);
 }
 
 MGameOverFailLayer* MGameOverFailLayer::Layer() {
@@ -29,6 +32,9 @@ void MGameOverFailLayer::setContent() {
     setTouchEnabled(true);
     screen::setVisible(_lostLife,
                        GameCenterController::doesLossCostLife() && MPlayerData::getInstance()->getLife() > 0);
+    const bool outOfShots = GameModelController::getInstance()->outOfStep();
+    screen::setVisible(_chinUp, !outOfShots);
+    screen::setVisible(_outOfShots, outOfShots);
 }
 
 bool MGameOverFailLayer::onTouchBegan(Touch*) {

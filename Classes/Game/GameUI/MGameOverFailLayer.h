@@ -15,6 +15,8 @@ public:
 private:
     engine::WeakPtr<engine::Node> _wrapper;
     engine::WeakPtr<engine::Node> _lostLife;
+    engine::WeakPtr<engine::Node> _chinUp;
+    engine::WeakPtr<engine::Node> _outOfShots;
     bool _closing = false;
 };
 

@@ -219,6 +219,19 @@ TEST_F(GameScreen, TheSeaIsHeardWhereALossHasEndedTheMusic) {
     EXPECT_EQ(wavesWithin(12), 2);
 }
 
+TEST_F(GameScreen, ALossSaysSoWhereNoShotsAreLeft) {
+    const auto isShown = [](const char* text) {
+        return awaited<MGameOverFailLayer>()->getSbxVarByName(text)->isVisible();
+    };
+    play(kLostByOneShot);
+    release(targetFor({5, 2}));
+    EXPECT_TRUE(isShown("outOfShots") && !isShown("chinUp"));
+
+    play(kWonByOneShot);
+    GameCenterController::getInstance()->gameFailed();
+    EXPECT_TRUE(isShown("chinUp") && !isShown("outOfShots"));
+}
+
 TEST_F(GameScreen, TheNoNetworkNoticeGoesByItself) {
     const MNorGameScene* scene = play(kWonByOneShot);
     runFor(3);
