@@ -48,7 +48,6 @@ void GameItemLayer::resetGameItemLayer() {
     if (MGameItemCell* aimLine = game->isUsedPower(kAimLine) ? addCell(kAimLineSlot, 1, {kAimLine}) : nullptr) {
         GamePowerController::getInstance()->setIsUsingPower(kNone);
         aimLine->onUseItemClick();
-        GamePowerController::getInstance()->setIsUsingPower(kNone);
     }
     if (game->isUsedPower(kSwap))
         addCell(kSwapSlot, 1, {kSwap});

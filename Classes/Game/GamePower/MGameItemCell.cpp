@@ -135,7 +135,8 @@ void MGameItemCell::onUseItemClick() {
     const int armed = items()->getIsUsingPower();
     if (armed != power::kNone && armed != _itemId)
         return;
-    items()->setIsUsingPower(armed == power::kNone ? _itemId : power::kNone);
+    const bool arms = armed == power::kNone && getBubbleIdFormItemId() != BubbleId::None;
+    items()->setIsUsingPower(arms ? _itemId : power::kNone);
     act();
 }
 

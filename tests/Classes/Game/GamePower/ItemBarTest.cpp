@@ -105,6 +105,17 @@ TEST_F(ItemBar, OnlyOneItemIsEverInTheHand) {
     EXPECT_EQ(count(power::kDragon), 0);
 }
 
+TEST_F(ItemBar, AnItemThatLoadsNoBubbleLeavesTheHandToTheOthers) {
+    play(kLevel, {.number = kLevelWithBothBoxes, .items = {{power::kSwap, 1}}});
+    runFor(1);
+    give(power::kRainbow, power::kRainbow, 1);
+    const MGameItemCell* swap = screen::itemBar()->getItemCellForType(power::kSwap);
+    press(swap);
+    EXPECT_EQ(swap->getState(), MGameItemCell::kUsed);
+    press(left());
+    EXPECT_EQ(queueIds().front(), BubbleId::Rainbow);
+}
+
 TEST_F(ItemBar, OneShotItemsDisarmTheHazardsOfTheirKind) {
     struct Case {
         int item;
