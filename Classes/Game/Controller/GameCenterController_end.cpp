@@ -150,7 +150,9 @@ bool GameCenterController::decide(LevelEnd end) {
     if (!outcome().decide(end))
         return false;
     MSettingController::getController()->closeViewFinish();
-    HertController::getInstance()->closeHertLayerFinished();
+    // Whoever gives up sees the question leave with the level.
+    if (end != LevelEnd::GivenUp)
+        HertController::getInstance()->closeHertLayerFinished();
     return true;
 }
 

@@ -70,6 +70,8 @@ void HertLayer::onOkClick() {
 void HertLayer::leaveLevel() {
     if (isClosing() || !getParent())
         return;
-    HertController::getInstance()->closeHertLayerFinished();
+    // In a level it goes with that, beneath the clouds.
+    if (!screen::gameScene())
+        HertController::getInstance()->closeHertLayerFinished();
     GameCenterController::getInstance()->quit(_forRetry);
 }

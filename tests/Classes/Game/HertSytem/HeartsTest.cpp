@@ -51,7 +51,11 @@ TEST_F(Hearts, QuittingCostsOneLifeHoweverOftenItIsConfirmed) {
     runFor(3);
     EXPECT_EQ(lives(), 4) << "not before the ad has closed";
     ads.closeInterstitial();
+    runFor(0.1f);
+    EXPECT_TRUE(hearts->isHertLayer()) << "it leaves with the level, beneath the clouds";
     EXPECT_TRUE(runUntil([] { return !screen::gameScene(); }));
+    tick();
+    EXPECT_FALSE(hearts->isHertLayer());
     EXPECT_EQ(lives(), 3);
     EXPECT_THAT(ads.interstitialPages, ElementsAre("Before"));
     EXPECT_EQ(AdController::getInstance()->getLevelFinishNum(), 1);
@@ -87,6 +91,13 @@ TEST_F(Hearts, AnAdThatDoesNotAnswerLeavesTheWayBackIntoTheLevel) {
     EXPECT_TRUE(screen::gameScene());
     EXPECT_EQ(lives(), before);
     EXPECT_THAT(ads.interstitialPages, ElementsAre("After"));
+}
+
+TEST_F(Hearts, TheQuitDialogGoesAtOnceWhereNoLevelRuns) {
+    goToMapAt(2);
+    hearts->openHertLayer(HertController::kOnUIScene);
+    press(find("HertLayer"), "onOkClick");
+    EXPECT_FALSE(hearts->isHertLayer());
 }
 
 TEST_F(Hearts, TheQuitDialogOpensAgainAfterItsLevelHasGoneWithIt) {
