@@ -265,6 +265,8 @@ bool GameCenterController::doesLossCostLife() {
 }
 
 void GameCenterController::openEndPopup(bool won) {
+    // A win has paused it for its fanfares.
+    Sound::Shared()->resumeBackgroundMusic();
     if (MNorGameScene* scene = stage::scene()) {
         scene->closeGameTouch();
         scene->updateMGameOverLayer(won, gameControl().getGameLevel());

@@ -83,6 +83,8 @@ void MGameLayer::popBubbles(unsigned count, float delay, const Vec2& from) {
 }
 
 void MGameLayer::startBonus() {
+    // The fanfares of a win each have a tempo of their own.
+    Sound::Shared()->pauseBackgroundMusic();
     Sound::Shared()->playSoundEffect("youwin.mp3");
     if (_bonusCount == 0)
         GameCenterController::getInstance()->gameSuccess();

@@ -11,7 +11,9 @@
 #include "Classes/Game/Model/MMapData.h"
 #include "Classes/Game/Model/MPlayerData.h"
 #include "Classes/Scene/MNorGameScene.h"
+#include "Classes/Tool/Sound.h"
 #include "Classes/VqPlantformController.h"
+#include "engine/audio/Audio.h"
 #include "engine/draw/ProgressTimer.h"
 #include "engine/text/Label.h"
 #include "tests/support/Classes/PlayedLevel.h"
@@ -217,6 +219,24 @@ TEST_F(GameScreen, TheSeaIsHeardWhereALossHasEndedTheMusic) {
     tap({320, 500});
     ASSERT_TRUE(awaited<MGameRestartLayer>());
     EXPECT_EQ(wavesWithin(12), 2);
+}
+
+TEST_F(GameScreen, TheTuneOfTheLevelRestsWhileAWinPlaysItsFanfares) {
+    Audio* audio = Audio::getInstance();
+    const auto rests = [audio] {
+        const auto voices = audio->voices();
+        const auto tune = std::ranges::find(voices, true, &Audio::Voice::loop);
+        return tune != voices.end() && tune->paused;
+    };
+    std::map<std::string, bool> heardInARest;
+    audio->setPlayListener([&](const Audio::Voice& voice) { heardInARest[voice.file] = rests(); });
+    play(kWonByOneShot);
+    Sound::Shared()->playBackgroundMusic("_BGM_island_1.mp3");
+    release(targetFor({5, 2}));
+    ASSERT_TRUE(awaited<MGameOverLayer>());
+    audio->setPlayListener({});
+    EXPECT_TRUE(heardInARest["youwin.mp3"] && heardInARest["_JM_Win.mp3"]);
+    EXPECT_FALSE(heardInARest["_ba_throw.mp3"] || rests());
 }
 
 TEST_F(GameScreen, ALossSaysSoWhereNoShotsAreLeft) {
