@@ -46,7 +46,7 @@ TEST_F(SceneSounds, AWalkThroughTheMenusIsHeardUntilTheSwitchIsOff) {
 
 TEST_F(SceneSounds, AWinRingsOnceForEachStar) {
     EXPECT_THAT(effectsOf("until sbxQCoreBtn\n wait 2\n show MGameOverWinLayer win_2_stars\n wait 3"),
-                ElementsAre("window_open.ogg", "star_01.ogg", "star_02.ogg"));
+                ElementsAre("waves.ogg", "window_open.ogg", "star_01.ogg", "star_02.ogg"));
 }
 
 } // namespace

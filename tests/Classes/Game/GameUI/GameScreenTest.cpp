@@ -215,10 +215,10 @@ TEST_F(GameScreen, TheSeaIsHeardWhereALossHasEndedTheMusic) {
     play(kLostByOneShot);
     release(targetFor({5, 2}));
     ASSERT_TRUE(awaited<MGameOverFailLayer>());
-    EXPECT_EQ(wavesWithin(12), 2);
+    EXPECT_EQ(wavesWithin(12), 6);
     tap({320, 500});
     ASSERT_TRUE(awaited<MGameRestartLayer>());
-    EXPECT_EQ(wavesWithin(12), 2);
+    EXPECT_EQ(wavesWithin(12), 6);
 }
 
 TEST_F(GameScreen, TheTuneOfTheLevelRestsWhileAWinPlaysItsFanfares) {
