@@ -16,6 +16,8 @@ namespace {
 
 constexpr float kPointsPerNotch = 160;
 constexpr float kGlideSeconds = 0.08f;
+/// The share of the way that is made at once, for a new glide stands still for a frame.
+constexpr float kLeap = 0.2f;
 
 /// That of a dialog, or the bare layer with which the game locks the whole scene.
 bool isBarrier(const Node& node) {
@@ -47,9 +49,10 @@ void turnWheel(Vec2 worldPoint, float notches) {
     auto* view = scene ? dynamic_cast<ScrollView*>(findTaker(*scene, worldPoint)) : nullptr;
     if (!view || view->getDirection() == ScrollView::Direction::Horizontal || !view->getTouches().empty())
         return;
-    Vec2 offset = view->getContentOffset();
-    offset.y = std::max(std::min(offset.y - notches * kPointsPerNotch, 0.0f), view->minContainerOffset().y);
-    view->setContentOffsetInDuration(offset, kGlideSeconds);
+    Vec2 goal = view->getGlideGoal();
+    goal.y = std::max(std::min(goal.y - notches * kPointsPerNotch, 0.0f), view->minContainerOffset().y);
+    view->setContentOffsetInDuration(lerp(view->getContentOffset(), goal, kLeap), 0);
+    view->setContentOffsetInDuration(goal, kGlideSeconds);
 }
 
 } // namespace desktop

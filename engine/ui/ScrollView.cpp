@@ -63,6 +63,10 @@ Vec2 ScrollView::getContentOffset() const {
     return _container->getPosition();
 }
 
+Vec2 ScrollView::getGlideGoal() const {
+    return getActionByTag(kAnimationTag) ? _glideGoal : getContentOffset();
+}
+
 Vec2 ScrollView::minContainerOffset() const {
     const Size content = _container->getContentSize();
     return {getViewSize().width - content.width * _container->getScaleX(),
@@ -112,6 +116,7 @@ void ScrollView::setContentOffsetInDuration(Vec2 offset, float seconds) {
     stopScrolling();
     if (seconds <= 0)
         return place(offset);
+    _glideGoal = offset;
     const auto glide = [this, from = getContentOffset(), offset](Node*, float t) { place(lerp(from, offset, t)); };
     runAction(act::tagged(kAnimationTag, act::tween(seconds, glide)));
 }

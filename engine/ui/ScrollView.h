@@ -54,6 +54,8 @@ public:
     /// Tests no limit; 0 s jumps.
     void setContentOffsetInDuration(Vec2 offset, float seconds);
     Vec2 getContentOffset() const;
+    /// Where an animated change leads; without one, where the content is.
+    Vec2 getGlideGoal() const;
     Vec2 minContainerOffset() const;
     Vec2 maxContainerOffset() const { return {}; }
     /// Ends a fling or an animated change where it is.
@@ -97,6 +99,7 @@ private:
     std::vector<int> _touches;
     Vec2 _draggedThisFrame;
     Vec2 _velocity;
+    Vec2 _glideGoal;
     Direction _direction = Direction::Both;
     float _mapMinOffset = kNoLimit;
     float _mapMaxOffset = kNoLimit;
