@@ -155,6 +155,7 @@ std::string UnityEventManager::FormatSessionUrl(const SessionEvent_st& event) co
 
 // What is not a time could never be confirmed, and would be sent for ever.
 void UnityEventManager::readUnityEventRecordSession() {
+    _sessions.waiting.clear();
     for (const std::string& time : split1(kSessionLog.get(), "*"))
         if (secondIn(time) > 0)
             _sessions.waiting.emplace(secondIn(time), 0);

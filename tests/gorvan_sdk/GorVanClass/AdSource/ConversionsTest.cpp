@@ -281,6 +281,8 @@ TEST(ConversionsOverRuns, ALaunchIsKeptUntilItIsConfirmed) {
             campaign().scanUnityEventLogSend();
         support::tick(5);
         EXPECT_THAT(takeQueries("campaign event"), SizeIs(1)) << "again after a failure, but not while under way";
+        campaign().readUnityEventRecordSession();
+        campaign().saveUnityEventRecordSession();
         EXPECT_EQ(settings().getString(kSessionLog), "1750075200*");
         settings().setString(kSessionLog, "1750075200**junk*");
         settings().setString(kRevenueLog, "[[0,1],\"junk\",[100,0.5]]");
