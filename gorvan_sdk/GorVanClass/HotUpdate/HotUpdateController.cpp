@@ -84,8 +84,7 @@ void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, const Json::
     // What belongs to the main thread is asked here.
     _runWorker.submitTask([this, timing, client = mergeJson(describeClient(), extra)] {
         const std::lock_guard lock(_stateMutex);
-        const std::string body =
-            mergeJson(getHotUpdateDefaultClientInfo(*_local), client.asObject()).dump(Json::Layout::Spaced);
+        const std::string body = mergeJson(describeLocalState(*_local), client.asObject()).dump(Json::Layout::Spaced);
         if (hasEnded(*_run) || _run->stage() == Start || body != _run->requestbody())
             _setToStartState(body);
         _execHotUpdate(timing);

@@ -106,7 +106,7 @@ bool InstalledPatches::_commitAddOperation(AssetCommitState& asset, const std::s
         failAsset(asset, "Commit错误:下载资源不存在: ");
         return true;
     }
-    return conclude(asset, remaining > 0 ? copyFile(source, destination) : moveFile(source, destination));
+    return conclude(asset, remaining > 0 ? copyWhole(source, destination) : moveFile(source, destination));
 }
 
 bool InstalledPatches::_commitRemoveOperation(AssetCommitState& asset, LocalPatchInfo& localPatch) {

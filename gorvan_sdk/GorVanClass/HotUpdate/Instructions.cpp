@@ -43,7 +43,7 @@ Json::Object describeClient() {
     };
 }
 
-Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState) {
+Json::Object describeLocalState(const LocalState& localState) {
     Json::Array patches;
     for (const LocalPatchInfo& patch : localState.patches())
         patches.push_back(Json::Object{{"id", patch.patchname()}, {"ver", static_cast<int>(patch.version())}});
@@ -76,6 +76,10 @@ HttpResponse requestWithRetry(const std::string& host, const QZUtils::HttpReques
 
 std::string withScheme(const std::string& address) {
     return address.find("://") == address.npos ? "http://" + address : address;
+}
+
+Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState) {
+    return mergeJson(describeClient(), describeLocalState(localState)).asObject();
 }
 
 } // namespace QZHotUpdate

@@ -33,7 +33,7 @@ int getRolloutID();
 /// What the server is told of the app and the player. Main thread.
 engine::Json::Object describeClient();
 /// What it is told of the patches and values that have been applied.
-engine::Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState);
+engine::Json::Object describeLocalState(const LocalState& localState);
 /// Members of `b` win.
 engine::Json mergeJson(engine::Json::Object a, const engine::Json::Object& b);
 
@@ -41,5 +41,9 @@ engine::Json mergeJson(engine::Json::Object a, const engine::Json::Object& b);
 engine::HttpResponse requestWithRetry(const std::string& host, const QZUtils::HttpRequestConfig& config);
 /// An address without a scheme means http.
 std::string withScheme(const std::string& address);
+
+// For callers outside this repository.
+/// Both descriptions together. Main thread.
+engine::Json::Object getHotUpdateDefaultClientInfo(const LocalState& localState);
 
 } // namespace QZHotUpdate

@@ -128,7 +128,7 @@ bool unzipFile(const std::string& zipPath, const std::string& destFolder) {
     return fail(std::cout, objection ? objection : "Error (" + *failure + ") has occurred while reading the file");
 }
 
-std::error_code copyFile(const std::string& from, const std::string& to) {
+std::error_code copyWhole(const std::string& from, const std::string& to) {
     const std::string unfinished = to + ".copying";
     std::error_code error;
     fs::create_directories(fs::path(to).parent_path(), error);

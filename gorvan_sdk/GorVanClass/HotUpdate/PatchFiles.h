@@ -28,12 +28,17 @@ bool _checkMD5(const std::string& filePath, const std::string& expectedMd5);
 bool unzipFile(const std::string& zipPath, const std::string& destFolder);
 
 // These make the folders that the target needs. A copy stands whole or not at all.
-std::error_code copyFile(const std::string& from, const std::string& to);
+std::error_code copyWhole(const std::string& from, const std::string& to);
 std::error_code moveFile(const std::string& from, const std::string& to);
 /// Merges one folder into another, file by file, and removes the first; true also when that is missing. A file takes
 /// the place of a folder of its name, unless that holds a folder to spare, and a folder that of a file.
 bool moveTempFilesToPatch(const std::string& from, const std::string& to, const std::set<std::string>& spared);
 /// Removes a folder and what lies below it, but for these full paths and what lies below them.
 void removeAllBut(const std::set<std::string>& kept, const std::string& folder);
+
+// For callers outside this repository.
+inline bool copyFile(const std::string& from, const std::string& to) {
+    return !copyWhole(from, to);
+}
 
 } // namespace QZHotUpdate

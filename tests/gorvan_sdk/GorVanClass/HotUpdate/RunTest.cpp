@@ -2,6 +2,7 @@
 #include "engine/base/Codecs.h"
 #include "engine/files/Settings.h"
 #include "gorvan_sdk/GorVanClass/HotUpdate/Instructions.h"
+#include "gorvan_sdk/GorVanClass/HotUpdate/PatchFiles.h"
 #include "gorvan_sdk/GorVanClass/Platform/GorvanPlatform.h"
 #include "gorvan_sdk/GorVanClass/Store/GorvanFile.h"
 #include "gorvan_sdk/GorVanClass/Tool/Archive.h"
@@ -109,6 +110,13 @@ TEST_F(HotUpdate, TheRequestTellsWhoAsksAndWhatTheyHave) {
         EXPECT_TRUE(stored == 0 || stored == 100 ? id == stored : id >= 0 && id < 100) << stored;
         EXPECT_EQ(settings.getInt(kRolloutIDKey), id);
     }
+}
+
+TEST_F(HotUpdate, OtherAppsLearnAllThatTheServerIsToldAndWhetherACopyStands) {
+    EXPECT_EQ(Json(getHotUpdateDefaultClientInfo({})), server().requests(kRoute).at(0).json);
+    const std::string state = app.folder() + kLocalStateFile;
+    EXPECT_TRUE(copyFile(state, app.folder() + "/copies/state"));
+    EXPECT_FALSE(copyFile(state + ".missing", app.folder() + "/copies/none"));
 }
 
 TEST_F(HotUpdate, RunsKeepTheirDistanceUnlessForced) {
