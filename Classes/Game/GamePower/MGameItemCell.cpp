@@ -135,9 +135,9 @@ void MGameItemCell::onUseItemClick() {
     const int armed = items()->getIsUsingPower();
     if (armed != power::kNone && armed != _itemId)
         return;
-    const bool arms = armed == power::kNone && getBubbleIdFormItemId() != BubbleId::None;
-    items()->setIsUsingPower(arms ? _itemId : power::kNone);
     act();
+    const bool isInHand = _state == kArmed && stage::launcher() && stage::launcher()->isReady();
+    items()->setIsUsingPower(isInHand ? _itemId : power::kNone);
 }
 
 void MGameItemCell::onTouchClickCallback(Touch*, int, int) {

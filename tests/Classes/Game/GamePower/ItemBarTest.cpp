@@ -179,6 +179,7 @@ TEST_F(ItemBar, ACountdownLocksTheBoxForTenSeconds) {
 TEST_F(ItemBar, AnItemPressedWhileAShotFliesChangesNothing) {
     enter();
     give(power::kFire, power::kThreeBombs, 1);
+    give(power::kRainbow, power::kRainbow, 1);
     const Node* looks = stage::gameLayer()->getItemLayer();
     release(kStraightUp);
     const int looksBefore = looks->getChildrenCount();
@@ -189,10 +190,18 @@ TEST_F(ItemBar, AnItemPressedWhileAShotFliesChangesNothing) {
     settle();
     EXPECT_EQ(count(power::kThreeBombs), 1);
 
+    press(left());
+    EXPECT_EQ(queueIds().front(), BubbleId::Rainbow);
+    press(left());
     press(right());
     EXPECT_TRUE(launcher()->getIsThreeAimLine());
-    shootAt(kStraightUp);
+    release(kStraightUp);
+    press(right());
+    land();
+    settle();
     EXPECT_EQ(count(power::kThreeBombs), 0);
+    press(left());
+    EXPECT_EQ(queueIds().front(), BubbleId::Rainbow);
 }
 
 TEST_F(ItemBar, ALuckyBoxGivesItsPrizeAfterItsAd) {
