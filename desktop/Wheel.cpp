@@ -51,7 +51,7 @@ void turnWheel(Vec2 worldPoint, float notches) {
         return;
     Vec2 goal = view->getGlideGoal();
     goal.y = std::max(std::min(goal.y - notches * kPointsPerNotch, 0.0f), view->minContainerOffset().y);
-    view->setContentOffsetInDuration(lerp(view->getContentOffset(), goal, kLeap), 0);
+    view->setContentOffset(lerp(view->getContentOffset(), goal, kLeap));
     view->setContentOffsetInDuration(goal, kGlideSeconds);
 }
 

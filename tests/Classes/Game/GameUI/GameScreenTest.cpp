@@ -233,7 +233,7 @@ TEST_F(GameScreen, TheTuneOfTheLevelRestsWhileAWinPlaysItsFanfares) {
     play(kWonByOneShot);
     Sound::Shared()->playBackgroundMusic("_BGM_island_1.mp3");
     release(targetFor({5, 2}));
-    ASSERT_TRUE(awaited<MGameOverLayer>());
+    EXPECT_TRUE(awaited<MGameOverLayer>());
     audio->setPlayListener({});
     EXPECT_TRUE(heardInARest["youwin.mp3"] && heardInARest["_JM_Win.mp3"]);
     EXPECT_FALSE(heardInARest["_ba_throw.mp3"] || rests());
