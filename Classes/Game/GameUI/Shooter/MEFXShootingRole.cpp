@@ -63,6 +63,9 @@ void MEFXShootingRole::onNodeLoaded(Node* node, nimbrel::NodeLoader* loader) {
     screen::setVisible(_guideFinger, false);
     _pivot->setCascadeOpacityEnabled(true);
     setSwapEnabled(false);
+    // A drag may begin on the button, too.
+    if (_swapButton)
+        _swapButton->setSwallowsTouches(false);
 }
 
 /// The launcher cannot work without these; the rest of the scene file is looks.
@@ -125,6 +128,11 @@ void MEFXShootingRole::onBtnChangeClicked() {
     screen::setVisible(_guideFinger, false);
 }
 
+bool MEFXShootingRole::isOnSwapButton(const Touch& touch) const {
+    return _swapButton && _swapButton->containsWorldPoint(touch.getStartLocation()) &&
+           _swapButton->containsWorldPoint(touch.getLocation());
+}
+
 std::array<Node*, 4> MEFXShootingRole::turningParts() const {
     return {_arms ? _arms->getGun() : nullptr, _arms ? _arms->getGun2() : nullptr, _cannon, _pivot};
 }
@@ -142,7 +150,7 @@ bool MEFXShootingRole::moveSlingshot(Touch* touch, bool) {
 
     const Vec2 pivot = _pivot->getWorldPosition();
     const float angle = CoreFunc::getAngleForPiont(pivot, touch->getLocation());
-    if (std::abs(angle) > kWidestAim || touch->getLocation().y <= pivot.y) {
+    if (std::abs(angle) > kWidestAim || touch->getLocation().y <= pivot.y || isOnSwapButton(*touch)) {
         leaveAimRange();
         return false;
     }

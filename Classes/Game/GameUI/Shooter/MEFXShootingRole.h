@@ -80,6 +80,8 @@ private:
     static void grow(engine::Node* bubble);
 
     void standInForMissingPlaces();
+    /// Whether letting go now would press the button, and so must not shoot.
+    bool isOnSwapButton(const engine::Touch& touch) const;
     std::array<engine::Node*, 4> turningParts() const;
     void leaveAimRange();
     void flyThirdBubbleIn(const engine::Vec2& worldPoint);

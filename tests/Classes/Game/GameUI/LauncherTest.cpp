@@ -316,6 +316,27 @@ TEST_F(Launcher, SwapsTwoBubblesOrRotatesThree) {
     EXPECT_EQ(queueIds().front(), BubbleId::Bomb) << "neither swapped nor given a colour";
 }
 
+TEST_F(Launcher, ADragFromTheCannonShootsWhereATapSwaps) {
+    play("steps 9\n queue 0 1 2\n" + kMixedRows);
+    const Vec2 cannon = GameCenterController::Origin + Vec2(0, 20);
+    finger().touchBegan(cannon);
+    finger().touchMoved(cannon + Vec2(8, 0));
+    EXPECT_TRUE(launcher()->getPath().empty());
+    finger().touchEnded(cannon + Vec2(8, 0));
+    runFor(0.3f);
+    EXPECT_THAT(queueIds(), ElementsAre(1, 0));
+    EXPECT_EQ(game()->getStepNum(), 9);
+
+    finger().touchBegan(cannon);
+    finger().touchMoved(atAngle(20));
+    EXPECT_FALSE(launcher()->getPath().empty());
+    finger().touchEnded(atAngle(20));
+    land();
+    settle();
+    EXPECT_THAT(queueIds(), ElementsAre(0, 2)) << "shot, and not swapped";
+    EXPECT_EQ(game()->getStepNum(), 8);
+}
+
 TEST_F(Launcher, ThreeShotsMakeOneTurn) {
     play("steps 9\n queue 5 5\n" + kMixedRows + "5");
     launcher()->setIsThreeAimLine(true);
