@@ -15,6 +15,7 @@
 #include "Classes/VqPlantformController.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/ProgressTimer.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/text/Label.h"
 #include "tests/support/Classes/PlayedLevel.h"
 #include "tests/support/gorvan_sdk/FakeAds.h"
@@ -101,6 +102,16 @@ TEST_F(GameScreen, TheTopBarLightsEachStarOncePerAttempt) {
     game()->addScore(1);
     bar->renewGameTop();
     EXPECT_EQ(lit(), 0) << "stars of the attempt before were still flying";
+}
+
+TEST_F(GameScreen, ATapOnTheTopBarShootsNothingButADragMayEndThere) {
+    play("steps 9\n 10 1 2 3 4 0 1 2 3 4 0\n 2 3 4 0 1 2 3 4 0 1");
+    const Vec2 besidePause = find("btnPause")->getWorldPosition() - Vec2(70, 0);
+    tap(besidePause);
+    EXPECT_EQ(game()->getStepNum(), 9);
+    drag({320, 500}, besidePause);
+    EventDispatcher::getInstance()->touchEnded(besidePause);
+    EXPECT_EQ(game()->getStepNum(), 8);
 }
 
 TEST_F(GameScreen, ALevelWithoutStandardsKeepsItsMarksInPlace) {
