@@ -155,9 +155,10 @@ void LiveSession::handleMouse(const SDL_Event& event) {
     if (event.type == SDL_MOUSEBUTTONUP) {
         if (std::exchange(_fingerIsDown, false))
             dispatcher->touchEnded(point);
-    } else if (Rect({}, Director::getInstance()->getWinSize()).contains(point)) {
+    } else if (_app.isInBackground()) {
         _app.enterForeground();
         _fingerIsDown = true;
+    } else if (Rect({}, Director::getInstance()->getWinSize()).contains(point)) {
         dispatcher->touchBegan(point);
     }
 }

@@ -74,6 +74,9 @@ TEST(LiveSession, TurnsMouseKeysAndFocusIntoWhatAPhoneReports) {
         window(SDL_WINDOWEVENT_EXPOSED),
         mouse(SDL_MOUSEBUTTONUP, 0, 0),
         escape(SDL_KEYDOWN),
+        mouse(SDL_MOUSEBUTTONDOWN, 10, 274),
+        mouse(SDL_MOUSEBUTTONUP, 10, 274),
+        mouse(SDL_MOUSEBUTTONDOWN, 80, 142),
         {.type = SDL_QUIT},
     };
     std::vector<std::string> heard;
@@ -83,7 +86,8 @@ TEST(LiveSession, TurnsMouseKeysAndFocusIntoWhatAPhoneReports) {
     session.run();
 
     EXPECT_THAT(heard, testing::ElementsAre("began 40 40", "moved 320 568", "ended 320 568", "key 6", "ü",
-                                            "began 0 1136", "cancelled 0 1136"));
+                                            "began 0 1136", "cancelled 0 1136", "began 320 568", "cancelled 320 568"))
+        << "the click that wakes the game does no more";
 }
 
 TEST(Window, SaysWhyNobodyWouldSeeIt) {
