@@ -61,6 +61,22 @@ TEST_F(Hearts, QuittingCostsOneLifeHoweverOftenItIsConfirmed) {
     EXPECT_EQ(AdController::getInstance()->getLevelFinishNum(), 1);
 }
 
+TEST_F(Hearts, ASlowDoubleClickOnQuitCostsNone) {
+    enterLevel(2);
+    MSettingController::getController()->openView();
+    runFor(1);
+    const Node* quit = find("MSettingView")->findDescendant("btnExit");
+    const Vec2 place = quit->convertToWorldSpace(quit->getContentSize().center());
+    tap(place);
+    ASSERT_TRUE(waitFor("HertLayer"));
+    runFor(0.45f);
+    tap(place);
+    runFor(1);
+    EXPECT_TRUE(hearts->isHertLayer());
+    tap(place);
+    EXPECT_TRUE(runUntil([] { return !screen::gameScene(); })) << "the answer lies where the first click was";
+}
+
 TEST_F(Hearts, OnlyARetryFindsTheLevelOfferedAgainAndWithTheLastLifeGoneItAsksForHearts) {
     for (const auto& [button, offered] : {std::pair{"onQuitClick", ""}, {"onResetClick", "2"}}) {
         enterLevel(2);
