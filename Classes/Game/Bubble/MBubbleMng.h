@@ -132,6 +132,7 @@ private:
     void add(MBubble* bubble, engine::Vec2 cell, engine::Node* parent);
     void addCeilingPicture();
     void addNoBuddyBubbleInTop();
+    float startingCeiling() const;
     void placeBattleLayer();
     float scrollTargetFrom(float scroll) const;
     void endTurning();

@@ -35,10 +35,19 @@ float MBubbleMng::getTopYofBubbleLayer() const {
     return kLowestBubbleScreenY - MMap::Grid2Location({0, getLowestRow()}).y;
 }
 
+/// A wheel never scrolls, so on a short display it hangs lower, with room above it to turn below the top bar.
+float MBubbleMng::startingCeiling() const {
+    const float ceiling = std::max(getTopYofBubbleLayer(), kStartingCeilingShare * stage::size().height);
+    if (!MMapData::getInstance()->getIsRotateLevel())
+        return ceiling;
+    const float topRow = 2 * _rotationPoint.y - getLowestRow();
+    return std::min(ceiling, stage::playTop() - 3 * MMap::GAME_BUBBLE_RADIUS - MMap::Grid2Location({0, topRow}).y);
+}
+
 void MBubbleMng::placeBattleLayer() {
     // A retry may come while the board of the last attempt still scrolls.
     _battleLayer->stopAllActions();
-    _battleLayer->setPosition(0, std::max(getTopYofBubbleLayer(), kStartingCeilingShare * stage::size().height));
+    _battleLayer->setPosition(0, startingCeiling());
     _moveFinished = true;
     _scrollWanted = false;
     _restingOffset = getCurrentOffset();

@@ -45,7 +45,8 @@ float GameCenterController::getCameraTravelTime(float distance) const {
 }
 
 void GameCenterController::initCameraPostion() {
-    const float top = boardTop();
+    // A wheel may hang lower than other boards do, and then has nothing above the screen to show.
+    const float top = MBubbleMng::getInstance()->getCurrentOffset();
     if (!camera() || top - stage::size().height <= kOverhangWithoutDescent)
         return;
     const float screenHeight = screen::windowSize().height;

@@ -7,7 +7,9 @@
 #include "Classes/Game/Controller/Stage.h"
 #include "Classes/Game/GameUI/MGameLayer.h"
 #include "Classes/Game/GameUI/Shooter/MShooterLayer.h"
+#include "Classes/Scene/MNorGameScene.h"
 #include "Classes/Tool/CreateBubbleItem.h"
+#include "engine/base/Device.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
 #include "tests/support/Classes/TextBoard.h"
@@ -198,6 +200,17 @@ TEST_F(Board, TurnsAboutItsBuddyAndBurstsWhatLeavesTheScreen) {
     EXPECT_TRUE(support::runUntil([] { return !at(10, 3); })) << "the launcher checks in every frame";
     settle();
     expectBoard(". / . / . . . . . 174 1 2 3");
+}
+
+TEST_F(Board, AWheelHangsBelowTheTopBarOnAShortDisplay) {
+    engine::Device::current().displaySize = {640, 960};
+    load(". / . / . . . 1 / . / . / . / . . . . . 174 1 2 3 4 / . / . / . / . . . 1");
+    const float radius = MMap::GAME_BUBBLE_RADIUS;
+    EXPECT_FLOAT_EQ(at(3, 3)->getScreenPosition().y, stage::playTop() - 3 * radius);
+    EXPECT_EQ(stage::scene()->getCameraWrapperLayer()->getPositionY(), 0) << "it is seen whole from the start";
+    const int before = board().getSumOfBubbles();
+    board().checkBubbleIsOutRange();
+    EXPECT_EQ(board().getSumOfBubbles(), before);
 }
 
 TEST_F(Board, ABubbleOutOfSightRestsItsItem) {
