@@ -14,7 +14,6 @@ inline constexpr int kGameWrapper = 100;
         inline constexpr int kShooter = 15;
         inline constexpr int kEffects = 20;
         inline constexpr int kItemBar = 30;
-    inline constexpr int kAlert = 2000;
 inline constexpr int kTopBar = 170;
 inline constexpr int kPopup = 500;
 inline constexpr int kBuddies = 1400;

@@ -105,7 +105,7 @@ bool MNorGameScene::addScreens() {
         return false;
     if (!(_itemLayer = attach(_cameraWrapper, GameItemLayer::Layer(), Z::kItemBar)))
         return false;
-    _alert = attach(_gameWrapper, AlertEffect::LoadFromSBXI("AlertEffect"), Z::kAlert);
+    _alert = attach(this, AlertEffect::LoadFromSBXI("AlertEffect"), Z::kGameWrapper);
     if (!(_topBar = attach(this, MGameTopBar::Layer(), Z::kTopBar)))
         return false;
     _topBar->setPositionX(Director::getInstance()->getWinSize().width / 2);

@@ -1,6 +1,6 @@
 #include "Classes/Game/Bubble/Buddy/AlertEffect.h"
 
-#include "Classes/Game/Controller/Stage.h"
+#include "Classes/Game/ScreenKit.h"
 #include "engine/draw/NineSliceSprite.h"
 
 using namespace engine;
@@ -15,13 +15,13 @@ AlertEffect* AlertEffect::LoadFromSBXI(const std::string& name) {
 void AlertEffect::setContent() {
     const Node* corner = getSbxVarByName("spCorner");
     const Size cornerSize = corner ? corner->getContentSize() : Size{};
-    const Size scene = stage::size();
+    const Size window = screen::windowSize();
     for (const char* name : {"spTop", "spBottom"}) {
         if (auto* edge = getSbxVarByName<NineSliceSprite>(name))
-            edge->setPreferredSize({scene.width - 2 * cornerSize.width, edge->getPreferredSize().height});
+            edge->setPreferredSize({window.width - 2 * cornerSize.width, edge->getPreferredSize().height});
     }
     for (const char* name : {"spLeft", "spRight"}) {
         if (auto* edge = getSbxVarByName<NineSliceSprite>(name))
-            edge->setPreferredSize({edge->getPreferredSize().width, scene.height - 2 * cornerSize.height});
+            edge->setPreferredSize({edge->getPreferredSize().width, window.height - 2 * cornerSize.height});
     }
 }

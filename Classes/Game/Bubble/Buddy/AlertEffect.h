@@ -9,6 +9,6 @@ public:
     /// Null when the scene file cannot be read.
     static AlertEffect* LoadFromSBXI(const std::string& name);
 
-    /// Stretches the four edges between the corners of the game scene.
+    /// Stretches the four edges between the corners of the window.
     void setContent();
 };
