@@ -127,7 +127,13 @@ void restartAllAutoPlay(Node* tree, const Node* skipped) {
         restartAllAutoPlay(child, skipped);
 }
 
+bool isPhoneKey(const KeyEvent& key) {
+    return key.code == KeyCode::Back || key.code == KeyCode::Menu;
+}
+
 void closeByKey(const Node* modal, KeyEvent& key, const std::function<void()>& close) {
+    if (!isPhoneKey(key))
+        return;
     key.stopPropagation();
     if (!EventDispatcher::getInstance()->isBlocked(modal))
         close();

@@ -58,7 +58,9 @@ bool restartAutoPlay(engine::Node* root);
 /// The same for every file in the tree, except in the branch `skipped`.
 void restartAllAutoPlay(engine::Node* tree, const engine::Node* skipped = nullptr);
 
-/// What a modal screen does with a released key: nothing below it hears that, and it closes unless something covers it.
+/// Whether phones send the key to a game. Those that only a desktop has are for typing, and lead nowhere.
+bool isPhoneKey(const engine::KeyEvent& key);
+/// What a modal screen does when such a key is released: nothing below hears it, and the screen closes unless covered.
 void closeByKey(const engine::Node* modal, engine::KeyEvent& key, const std::function<void()>& close);
 /// Has a screen that is no `Dialog` do so.
 void closeByKeys(engine::Node* modal, std::function<void()> close);

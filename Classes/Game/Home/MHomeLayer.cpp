@@ -129,9 +129,9 @@ void MHomeLayer::editBoxReturn(EditBox*) {
     CoreFunc::DelayFunction(jump, this, kJumpDelay);
 }
 
-void MHomeLayer::onKeyReleased(KeyEvent&) {
+void MHomeLayer::onKeyReleased(KeyEvent& key) {
     MMainUsedScene* scene = TzSceneMng::getInstance()->getUIScene();
-    if (scene && isVisible() && !EventDispatcher::getInstance()->isBlocked(this))
+    if (screen::isPhoneKey(key) && scene && isVisible() && !EventDispatcher::getInstance()->isBlocked(this))
         scene->returnLoadingLayer("open");
 }
 

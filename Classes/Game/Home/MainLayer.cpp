@@ -106,8 +106,8 @@ void MainLayer::onExit() {
     setAccelerometerEnabled(false);
 }
 
-void MainLayer::onKeyReleased(KeyEvent&) {
-    if (!EventDispatcher::getInstance()->isBlocked(this))
+void MainLayer::onKeyReleased(KeyEvent& key) {
+    if (screen::isPhoneKey(key) && !EventDispatcher::getInstance()->isBlocked(this))
         PromptBoxController::getController()->OpenExitWarnBlock();
 }
 

@@ -15,6 +15,7 @@
 #include "Classes/Scene/MMainUsedScene.h"
 #include "Classes/Scene/TzSceneMng.h"
 #include "Classes/VqPlantformController.h"
+#include "engine/input/EventDispatcher.h"
 #include "gorvan_sdk/GorVanClass/Statistics/User/GorvanUserData.h"
 #include "tests/support/Classes/MenuGame.h"
 
@@ -207,6 +208,28 @@ TEST_F(WayIntoALevel, LeadsBackOneScreenAKey) {
         afterKey();
         EXPECT_EQ(PromptBoxController::getController()->isExitWarnBlock(), asking);
     }
+}
+
+TEST_F(WayIntoALevel, KeysForTypingLeadNowhere) {
+    const auto type = [] {
+        for (const KeyCode key : {KeyCode::Enter, KeyCode::UpArrow, KeyCode::Backspace}) {
+            EventDispatcher::getInstance()->keyPressed(key);
+            EventDispatcher::getInstance()->keyReleased(key);
+        }
+        runFor(1);
+    };
+    goToTitle();
+    type();
+    EXPECT_FALSE(PromptBoxController::getController()->isExitWarnBlock());
+    const MHomeLayer* home = goToMapAt(2);
+    type();
+    EXPECT_TRUE(home->isVisible());
+    offer(1);
+    type();
+    EXPECT_TRUE(dialog());
+    EventDispatcher::getInstance()->keyReleased(KeyCode::Menu);
+    runFor(1);
+    EXPECT_FALSE(dialog()) << "phones send this one";
 }
 
 TEST_F(WayIntoALevel, AnyPanelOverTheMapTakesTheKey) {
