@@ -41,8 +41,13 @@ update_packages() {
 
 # build PRESET TARGET...
 build() {
-    local preset=$1
+    local preset=$1 cache=build/$1/CMakeCache.txt
     shift
+    # In a folder that was moved or copied, CMake refuses its old cache or goes on with the sources of the old place.
+    if [ -f "$cache" ] && ! [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
+        say "Removing build/$preset, which belongs to another folder"
+        rm -rf "build/$preset"
+    fi
     # Asked for the tests, configure again: their packages may have come since ./play configured without them.
     if [ ! -f "build/$preset/build.ninja" ] || { [ "$1" = all ] && [ ! -d "build/$preset/tests" ]; }; then
         say "Configuring build/$preset"
