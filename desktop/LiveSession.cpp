@@ -1,5 +1,6 @@
 #include "desktop/LiveSession.h"
 
+#include "desktop/FramePace.h"
 #include "desktop/Wheel.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
@@ -90,8 +91,8 @@ void LiveSession::run() {
             waitInBackground();
         else
             playFrame(std::min(Seconds(frameStart - previousStart).count(), kLongestFrame));
-        const Seconds interval(Director::getInstance()->getAnimationInterval());
-        std::this_thread::sleep_for(interval - kSleepMargin - (Time::now() - frameStart));
+        const Seconds length(frameSeconds(Director::getInstance()->getAnimationInterval(), _window.getRefreshRate()));
+        std::this_thread::sleep_for(length - kSleepMargin - (Time::now() - frameStart));
     }
     _app.shutDown();
 }
@@ -157,8 +158,8 @@ void LiveSession::handleMouse(const SDL_Event& event) {
             dispatcher->touchEnded(point);
     } else if (_app.isInBackground()) {
         _app.enterForeground();
-        _fingerIsDown = true;
     } else if (Rect({}, Director::getInstance()->getWinSize()).contains(point)) {
+        _fingerIsDown = true;
         dispatcher->touchBegan(point);
     }
 }

@@ -143,6 +143,11 @@ void Window::fitViewport() {
         densePictures::setPixelsPerPoint(box.size.width / Director::getInstance()->getWinSize().width);
 }
 
+int Window::getRefreshRate() const {
+    SDL_DisplayMode mode;
+    return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(_window.get()), &mode) == 0 ? mode.refresh_rate : 0;
+}
+
 void Window::present() {
     SDL_GL_SwapWindow(_window.get());
 }

@@ -33,6 +33,8 @@ public:
     /// Keeps the display's shape within whatever size the window has now.
     void fitViewport();
     void present();
+    /// Of the display that shows the window, in hertz; 0 when unknown.
+    int getRefreshRate() const;
     /// The world point under the mouse.
     engine::Vec2 toWorld(int x, int y) const;
 

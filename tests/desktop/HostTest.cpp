@@ -1,5 +1,6 @@
 #include "desktop/App.h"
 #include "desktop/FolderLock.h"
+#include "desktop/FramePace.h"
 #include "desktop/Letterbox.h"
 #include "desktop/Options.h"
 #include "engine/files/FileUtils.h"
@@ -37,6 +38,15 @@ TEST(Letterbox, KeepsTheShapeAndFindsTheWorldPointUnderTheMouse) {
     EXPECT_EQ(toWorld({340, 0}, {1000, 568}, world), Vec2(0, 1136));
     EXPECT_EQ(toWorld({160, 784}, {320, 1000}, world), Vec2(320, 0));
     EXPECT_LT(toWorld({100, 300}, {1000, 568}, world).x, 0);
+}
+
+TEST(FramePace, IsWholeRefreshesOfTheDisplayAtMostTheGamesInterval) {
+    const std::tuple<float, int, float> cases[] = {
+        {60, 60, 60},  {60, 59, 59},    {60, 75, 75}, {60, 90, 90}, {60, 144, 72},
+        {60, 240, 60}, {30, 75, 37.5f}, {60, 50, 60}, {60, 0, 60},
+    };
+    for (const auto& [wanted, refreshRate, expected] : cases)
+        EXPECT_FLOAT_EQ(1 / frameSeconds(1 / wanted, refreshRate), expected) << refreshRate;
 }
 
 TEST(DataFolderDeathTest, ASecondGameOnItIsRefusedUntilTheFirstHasEnded) {
