@@ -112,7 +112,8 @@ void GameApplication::prepareEngine() {
 }
 
 bool GameApplication::applicationDidFinishLaunching() {
-    // First of all, for any file may be packed.
+    becomeMainThread();
+    // Before any file is read, for it may be packed.
     prepareEngine();
     // Before anything touches a save, for it decides where the writable path leads.
     DataSave::getInstance();
@@ -164,6 +165,7 @@ void GameApplication::applicationDidEnterBackground() {
 }
 
 void GameApplication::applicationWillEnterForeground() {
+    becomeMainThread();
     Director::getInstance()->startAnimation();
     Sound::Shared()->resumeBackgroundMusic();
     SetIsGameMap(TzSceneMng::getInstance()->getGameScene() == nullptr);

@@ -1,14 +1,21 @@
 #include "engine/base/MainThread.h"
 
+#include <atomic>
 #include <mutex>
-#include <thread>
 #include <vector>
 
 namespace engine {
 namespace {
 
+/// Unlike the system's id, it never passes to a later thread.
+unsigned thisThread() {
+    static std::atomic<unsigned> count = 0;
+    thread_local const unsigned number = ++count;
+    return number;
+}
+
 struct MainThread {
-    const std::thread::id id = std::this_thread::get_id();
+    std::atomic<unsigned> number = thisThread();
     std::mutex mutex;
     std::vector<std::function<void()>> posted;
 };
@@ -22,8 +29,12 @@ MainThread& mainThread() {
 
 } // namespace
 
+void becomeMainThread() {
+    mainThread().number = thisThread();
+}
+
 bool isMainThread() {
-    return mainThread().id == std::this_thread::get_id();
+    return mainThread().number == thisThread();
 }
 
 void postToMainThread(std::function<void()> function) {

@@ -9,7 +9,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/View.h"
 
-#include <cassert>
 #include <cstdio>
 
 namespace engine {
@@ -24,7 +23,7 @@ Director* Director::getInstance() {
 }
 
 void Director::tick(float dt) {
-    assert(isMainThread());
+    becomeMainThread();
     Clock::advance(dt);
     if (!_animating)
         return;

@@ -1,5 +1,7 @@
 #include "engine/base/Scheduler.h"
 
+#include "engine/base/MainThread.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -87,6 +89,12 @@ TEST_F(SchedulerTest, UpdatesRunByPriorityOnScaledTimeAndEndWithTheirTarget) {
     run(1, 1);
     scheduler.setTimeScale(1);
     EXPECT_EQ(order, "ell");
+}
+
+TEST(MainThread, PassesToNoLaterThreadWhenItEnds) {
+    std::thread(becomeMainThread).join();
+    std::thread([] { EXPECT_FALSE(isMainThread()); }).join();
+    becomeMainThread();
 }
 
 } // namespace
