@@ -37,7 +37,7 @@ std::optional<JavaValue> invoke(const char* className, const char* method, const
 
     const LocalFrame frame(env);
     const auto types = Signature::parse(signature);
-    const jclass javaClass = types ? env->FindClass(className) : nullptr;
+    const jclass javaClass = types ? findClass(env, className) : nullptr;
     const jmethodID id = javaClass ? env->GetStaticMethodID(javaClass, method, signature) : nullptr;
     if (!id)
         return fail("is missing");

@@ -2,6 +2,7 @@
 
 #include "engine/base/Vibrator.h"
 #include "java/Call.h"
+#include "java/Signature.h"
 #include "java/Utf16.h"
 
 #include <atomic>
@@ -12,6 +13,8 @@ namespace {
 constexpr jint kJniVersion = JNI_VERSION_1_6;
 
 std::atomic<JavaVM*> virtualMachine = nullptr;
+/// Null where no virtual machine has loaded the library.
+std::atomic<jobject> appClassLoader = nullptr;
 
 /// A thread that we attached must be detached before it ends.
 struct Attachment {
@@ -31,6 +34,19 @@ void connectVibrator() {
     });
 }
 
+void keepClassLoaderOf(JNIEnv* env, const char* appClass) {
+    const LocalFrame frame(env);
+    jobject loader = nullptr;
+    if (const jclass found = env->FindClass(appClass)) {
+        const jmethodID getter =
+            env->GetMethodID(env->GetObjectClass(found), "getClassLoader", "()Ljava/lang/ClassLoader;");
+        loader = env->CallObjectMethod(found, getter);
+    }
+    if (env->ExceptionCheck())
+        return env->ExceptionClear();
+    appClassLoader = env->NewGlobalRef(loader);
+}
+
 } // namespace
 
 void setVirtualMachine(JavaVM* machine) {
@@ -48,6 +64,20 @@ JNIEnv* environment() {
         attachment.machine = machine;
     }
     return static_cast<JNIEnv*>(env);
+}
+
+jclass findClass(JNIEnv* env, const char* name) {
+    const jclass found = env->FindClass(name);
+    const jobject loader = appClassLoader;
+    if (found || !loader)
+        return found;
+    env->ExceptionClear();
+    std::string nameInJava = name;
+    std::ranges::replace(nameInJava, '/', '.');
+    const jmethodID load =
+        env->GetMethodID(env->GetObjectClass(loader), "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;");
+    const jobject loaded = env->CallObjectMethod(loader, load, newString(env, nameInJava));
+    return env->ExceptionCheck() ? nullptr : static_cast<jclass>(loaded);
 }
 
 std::string toString(JNIEnv* env, jstring text) {
@@ -129,5 +159,6 @@ jobjectArray createJavaStringArray(JNIEnv* env, std::span<const std::string> tex
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* machine, void*) {
     java::setVirtualMachine(machine);
+    java::keepClassLoaderOf(java::environment(), "org/utils/lib/NativeUtils");
     return java::kJniVersion;
 }

@@ -14,6 +14,9 @@ namespace java {
 void setVirtualMachine(JavaVM* machine);
 /// The calling thread's environment, attached on first use and detached when it ends; null without a machine.
 JNIEnv* environment();
+/// The app's classes too, which `FindClass` does not know on a thread that Java did not start. Null, with a Java
+/// exception pending, when the class is missing.
+jclass findClass(JNIEnv* env, const char* name);
 
 /// UTF-8; "" for null.
 std::string toString(JNIEnv* env, jstring text);
