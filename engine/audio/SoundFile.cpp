@@ -71,14 +71,14 @@ std::vector<std::int16_t> SoundFile::readAll() {
 }
 
 /// What the samples of the file so far become at the other rate.
-std::size_t SoundFile::dueSamples() const {
+std::uint64_t SoundFile::dueSamples() const {
     const double frames = static_cast<double>(_framesFed) * _sampleRate / _decoder->sampleRate();
-    return static_cast<std::size_t>(std::llround(frames)) * kStereo;
+    return static_cast<std::uint64_t>(std::llround(frames)) * kStereo;
 }
 
 std::size_t SoundFile::takeResampled(std::span<std::int16_t> samples) {
     std::array<float, 1024> part;
-    const std::size_t wanted = std::min({samples.size(), part.size(), dueSamples() - _samplesTaken});
+    const std::size_t wanted = std::min<std::uint64_t>({samples.size(), part.size(), dueSamples() - _samplesTaken});
     const int bytes = SDL_AudioStreamGet(_resampler.get(), part.data(), static_cast<int>(wanted * sizeof(float)));
     const std::size_t taken = static_cast<std::size_t>(std::max(bytes, 0)) / sizeof(float);
     std::transform(part.begin(), part.begin() + taken, samples.begin(), toWholeNumber);

@@ -29,7 +29,7 @@ public:
     std::vector<std::int16_t> readAll();
 
 private:
-    std::size_t dueSamples() const;
+    std::uint64_t dueSamples() const;
     std::size_t takeResampled(std::span<std::int16_t> samples);
     bool feedResampler(bool loops);
 

@@ -12,6 +12,13 @@ constinit std::atomic<double> fixedStart = 0;
 constinit std::atomic<double> fixedElapsed = 0;
 constinit std::atomic<double> wallShift = 0;
 
+/// `+=`, which a phone's standard library lacks.
+void add(std::atomic<double>& sum, double seconds) {
+    double before = sum;
+    while (!sum.compare_exchange_weak(before, before + seconds)) {
+    }
+}
+
 double secondsOf(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);
@@ -71,11 +78,11 @@ bool Clock::isFixed() {
 
 void Clock::advance(double seconds) {
     if (fixed)
-        fixedElapsed += seconds;
+        add(fixedElapsed, seconds);
 }
 
 void Clock::shiftWall(double seconds) {
-    wallShift += seconds;
+    add(wallShift, seconds);
 }
 
 } // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/base/Value.h"
 
+#include "engine/base/Numbers.h"
+
 #include <algorithm>
 #include <charconv>
 #include <climits>
@@ -18,7 +20,7 @@ const T& nothing() {
 double leadingNumber(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n+"), text.size()));
     double number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
+    readNumber(text, number);
     return std::isfinite(number) ? number : 0;
 }
 

@@ -130,7 +130,7 @@ bool write(const std::string& path, const Contents& contents) {
     }
     std::ostringstream text;
     document.save(text, "  ");
-    return FileUtils::getInstance()->writeFile(path, text.view());
+    return FileUtils::getInstance()->writeFile(path, text.str());
 }
 
 } // namespace engine::keyValueFile

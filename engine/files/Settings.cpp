@@ -1,6 +1,7 @@
 #include "engine/files/Settings.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
 #include "engine/base/Worker.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/KeyValueJournal.h"
@@ -23,7 +24,7 @@ constexpr double kRetrySeconds = 1;
 
 double toNumber(const std::string& text) {
     double number = text == "true";
-    std::from_chars(text.data(), text.data() + text.size(), number);
+    readNumber(text, number);
     return number;
 }
 

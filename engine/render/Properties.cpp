@@ -1,6 +1,6 @@
 #include "engine/render/Properties.h"
 
-#include <charconv>
+#include "engine/base/Numbers.h"
 
 namespace engine {
 namespace {
@@ -80,8 +80,7 @@ std::optional<Properties::Numbers> Properties::parseNumbers(std::string_view val
     std::vector<float> numbers;
     for (size_t begin = 0; begin <= value.size();) {
         const size_t end = std::min(value.find(',', begin), value.size());
-        const std::string_view digits = trimmed(value.substr(begin, end - begin));
-        std::from_chars(digits.data(), digits.data() + digits.size(), numbers.emplace_back());
+        readNumber(trimmed(value.substr(begin, end - begin)), numbers.emplace_back());
         begin = end + 1;
     }
 

@@ -1,9 +1,9 @@
 #include "engine/text/FieldLine.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Numbers.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
 
@@ -76,9 +76,8 @@ std::string FieldLine::text(const std::string& key) const {
 }
 
 float FieldLine::number(const std::string& key, float fallback) const {
-    const std::string digits = text(key);
     float value = fallback;
-    std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    readNumber(text(key), value);
     return std::abs(value) <= kLargestNumber ? value : fallback;
 }
 

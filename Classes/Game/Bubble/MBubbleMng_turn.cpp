@@ -14,6 +14,8 @@
 #include "Classes/Scene/MNorGameScene.h"
 #include "Classes/VqPlantformController.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace {

@@ -36,6 +36,8 @@
 #include "engine/text/Label.h"
 #include "gorvan_sdk/GorVanClass/Statistics/Report/GorvanLevelStatistics.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace {

@@ -11,6 +11,8 @@
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace {

@@ -20,6 +20,8 @@ template <typename... Cases>
 struct Overloaded : Cases... {
     using Cases::operator()...;
 };
+template <typename... Cases>
+Overloaded(Cases...) -> Overloaded<Cases...>;
 
 void pointAttributesAt(const GlBuffer& buffer, size_t firstVertex) {
     const auto at = [&](size_t member) { return reinterpret_cast<const void*>(firstVertex * sizeof(Vertex) + member); };

@@ -3,6 +3,7 @@
 #include <functional>
 #include <set>
 #include <string>
+#include <system_error>
 #include <vector>
 
 namespace QZHotUpdate {

@@ -1,9 +1,10 @@
 #include "runtimes/tree/format/Tree.h"
 
+#include "engine/base/Numbers.h"
+
 #include <pugixml.hpp>
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
 namespace behaviac {
@@ -35,7 +36,7 @@ std::optional<int> indexAmong(Words words, std::string_view word) {
 template <class Number>
 std::optional<Value> toNumber(std::string_view text) {
     Number number{};
-    const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto [end, fault] = engine::readNumber(text, number);
     return fault == std::errc() && end == text.data() + text.size() ? std::optional<Value>(number) : std::nullopt;
 }
 
