@@ -14,12 +14,13 @@ bool hasLaterDays() {
 } // namespace
 
 // One that lies ahead of now, but has later days on record, is right: it is today's clock that is behind. A clock that
-// shows a time before this app has lost its own, and soon finds it again.
+// shows a time before this version has lost its own, and soon finds it again.
 bool isFirstMoment(std::int64_t noted) {
-    constexpr std::int64_t kFirstDayOfThisApp = 1'735'689'600; // 1 January 2025.
+    constexpr std::int64_t kOldestInstallation = 1'451'606'400;    // 1 January 2016.
+    constexpr std::int64_t kFirstDayOfThisVersion = 1'735'689'600; // 1 January 2025.
     const std::int64_t now = engine::Clock::now();
-    const bool mayBeRight = noted >= kFirstDayOfThisApp && (noted <= now || hasLaterDays());
-    return noted == 0 || (!mayBeRight && now >= kFirstDayOfThisApp);
+    const bool mayBeRight = noted >= kOldestInstallation && (noted <= now || hasLaterDays());
+    return noted == 0 || (!mayBeRight && now >= kFirstDayOfThisVersion);
 }
 
 } // namespace gorvan

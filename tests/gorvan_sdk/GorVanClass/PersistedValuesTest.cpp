@@ -35,7 +35,7 @@ TEST_F(PersistedValues, TheNextRunFindsWhatTheFirstOneSettled) {
     first.setLevelStatisticsUser(false);
     first.setFirstLevelState(3, 12, 1);
 
-    Clock::advance(kDay);
+    Clock::advance(100 * kDay);
     java.restart();
     java.answer("getAppVersion", 2);
     GorvanFile second;
@@ -95,7 +95,7 @@ TEST_F(PersistedValues, AreFoundUnderTheNamesThatPlayersHaveThemUnder) {
         {"returnCountry", &File::getIpCountryCode},
         {"GorvanServerConfig1", &File::getServerConfig},
     };
-    for (int value = 100; const auto& [name, get] : kIntegers)
+    for (int value = kElevenAtNight - 1000; const auto& [name, get] : kIntegers)
         GorvanPlatform::setIntForKey(name, ++value);
     for (const auto& [name, get] : kTexts)
         GorvanPlatform::setStringForKey(name, name);
@@ -107,7 +107,7 @@ TEST_F(PersistedValues, AreFoundUnderTheNamesThatPlayersHaveThemUnder) {
     Settings::getInstance()->setInt("QZCrashTimes", 5);
 
     GorvanFile file;
-    for (int value = 100; const auto& [name, get] : kIntegers)
+    for (int value = kElevenAtNight - 1000; const auto& [name, get] : kIntegers)
         EXPECT_EQ(get(file), ++value) << name;
     for (const auto& [name, get] : kTexts)
         EXPECT_EQ(get(file), name);
