@@ -41,8 +41,11 @@ update_packages() {
 
 # build PRESET TARGET...
 build() {
-    local preset=$1 cache=build/$1/CMakeCache.txt
+    local preset=$1 cache=build/$1/CMakeCache.txt lock
     shift
+    mkdir -p build
+    exec {lock}>"build/$preset.lock"
+    flock --nonblock "$lock" || { say "Waiting for another build of build/$preset"; flock "$lock"; }
     # In a folder that was moved or copied, CMake refuses its old cache or goes on with the sources of the old place.
     if [ -f "$cache" ] && ! [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
         say "Removing build/$preset, which belongs to another folder"
@@ -59,6 +62,7 @@ build() {
     else
         quietly "build/$preset-build.log" cmake --build --preset "$preset" --target "$@"
     fi
+    exec {lock}>&-
 }
 
 # run_tests PRESET [CTEST-OPTION...]: prints what fails, and the sum.
