@@ -25,6 +25,7 @@ bool driverWasLoaded = false;
 bool startVideo(const char* driver) {
     driverWasLoaded = true;
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (driver) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
