@@ -66,9 +66,20 @@ Reply Server::answer(Request request) {
     }
     request.description += outcomeOf(reply);
     _requests.push_back(request);
+    forgetOldRequests();
     if (_observer)
         _observer(request);
     return reply;
+}
+
+/// A game may be left open for days.
+void Server::forgetOldRequests() {
+    constexpr int kKept = 1000;
+    if (std::ssize(_requests) < 2 * kKept)
+        return;
+    const auto newest = _requests.end() - kKept;
+    const auto isBlameless = [](const Request& request) { return request.complaints.empty(); };
+    _requests.erase(std::remove_if(_requests.begin(), newest, isBlameless), newest);
 }
 
 const Route* Server::routeOf(const Request& request) const {

@@ -56,7 +56,7 @@ public:
     /// Serves the contents, with ranges, on the route "file"; gives the URL.
     std::string offerFile(const std::string& name, std::string contents);
 
-    /// In the order of arrival, the refused ones too.
+    /// In the order of arrival, the refused ones too. Of thousands only the newest, and those with a complaint.
     std::vector<Request> requests(const std::string& route = kEveryRoute) const;
     /// Every breach of a contract so far, as "route: what". A request without a route is one.
     std::vector<std::string> complaints() const;
@@ -88,6 +88,7 @@ private:
     Server();
 
     void setAddress(std::string address);
+    void forgetOldRequests();
     const Route* routeOf(const Request& request) const;
     Reply follow(const Route& route, Request& request);
     void deviate(Deviation deviation);
