@@ -16,6 +16,7 @@ protected:
     Saves() {
         engine::Clock::fix(kNow);
         _levels.repeat("", 10);
+        MPlayerData::getInstance(); // The first use loads, too.
         for (const char* key : {"PlayerLife", "PlayerLifeTime", "levelData", "levelData2"})
             store.remove(key);
     }
