@@ -6,22 +6,18 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
-#include "engine/base/Worker.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Application.h"
-#include "engine/scene/Director.h"
 #include "java/Jni.h"
+#include "tests/support/engine/Stage.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr double kSomeNoon = 1'750'075'200;
-
 void tick() {
-    Worker::waitUntilAllIdle();
-    Director::getInstance()->tick(1.0f / 60);
+    support::tick();
 }
 
 } // namespace
@@ -31,7 +27,7 @@ extern "C" {
 void vexel_android_app_init(JNIEnv* env);
 
 JNIEXPORT jstring JNICALL Java_HostedGame_launch(JNIEnv* env, jclass, jstring assets) {
-    Clock::fix(kSomeNoon);
+    Clock::fix(support::kSomeNoon);
     Random::fixSeed(1);
     auto* files = FileUtils::getInstance();
     const std::string folder = files->makeTemporaryFolder();

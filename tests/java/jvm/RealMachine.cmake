@@ -12,7 +12,7 @@ add_test(NAME java/jvm/TheLibraryLoadsAndItsNativesLink
          COMMAND ${jdk}/bin/java -Xcheck:jni -cp ${classes} LinkCheck $<TARGET_FILE:bubble_library>)
 
 add_library(hosted_game SHARED ${CMAKE_CURRENT_LIST_DIR}/HostedGame.cpp)
-target_link_libraries(hosted_game PRIVATE desktop)
+target_link_libraries(hosted_game PRIVATE engine_support desktop)
 add_dependencies(hosted_game assets)
 # Run from its source, so that the app's classes lie on no path that the system's loader knows.
 add_test(NAME java/jvm/APhonePlaysOnThreadsOfItsOwnAndSavesToTheCloud

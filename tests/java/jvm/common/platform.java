@@ -5,10 +5,6 @@ public class platform {
     public static volatile String preferences;
     public static volatile byte[] snapshot;
 
-    public static String getPackageName() {
-        return "org.bubble.desktop";
-    }
-
     public static String getUserDefaultFilePath() {
         return preferences;
     }
