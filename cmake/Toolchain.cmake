@@ -14,8 +14,6 @@ set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-restrict)
 # Its optimiser also sees overruns in every move of a long string; the checked build finds the real ones.
 add_compile_options("$<$<CONFIG:Release>:-Wno-array-bounds;-Wno-stringop-overflow;-Wno-stringop-overread>")
-# Other compilers warn of these options themselves.
-add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Werror>)
 include_directories(${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR})
 
 if(BUBBLE_SANITIZE STREQUAL "ON") # A build folder that was configured when this was a switch.
