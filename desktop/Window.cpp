@@ -1,7 +1,6 @@
 #include "desktop/Window.h"
 
 #include "desktop/Letterbox.h"
-#include "engine/render/DensePictures.h"
 #include "engine/render/Image.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/gl/GlBackend.h"
@@ -140,8 +139,6 @@ void Window::fitViewport() {
     const Rect box = letterbox({width, height}, _display);
     Director::getInstance()->getRenderer().setViewport(
         {int(box.minX()), int(box.minY()), int(box.size.width), int(box.size.height)});
-    if (Director::getInstance()->getView())
-        densePictures::setPixelsPerPoint(box.size.width / Director::getInstance()->getWinSize().width);
 }
 
 int Window::getRefreshRate() const {

@@ -26,20 +26,17 @@ void loadWanted(const WeakPtr<Texture>& texture) {
     const std::string twin = withExtension(texture->getPath(), "@2x.png");
     if (!FileUtils::getInstance()->fileExists(twin))
         return;
-    const std::string path = areWanted ? twin : texture->getPath();
+    if (!areWanted)
+        return texture->refine({});
     const auto image = std::make_shared<Image>();
-    const auto swapIn = [texture, image, path, isTwin = areWanted] {
+    const auto swapIn = [texture, image, twin] {
         // A damaged file gave way to that of another picture, or the display has changed again.
-        if (!texture || image->getFile() != path || isTwin != areWanted)
-            return;
-        const int density = isTwin ? 2 : 1;
-        const int width = texture->getPixelsWide();
-        const int height = texture->getPixelsHigh();
-        if (image->getWidth() == density * width && image->getHeight() == density * height)
-            texture->init(width, height, [image] { return std::move(*image); });
+        if (texture && image->getFile() == twin && areWanted && image->getWidth() == 2 * texture->getPixelsWide() &&
+            image->getHeight() == 2 * texture->getPixelsHigh())
+            texture->refine(std::move(*image));
     };
     TaskPool::getInstance()->enqueue(
-        TaskPool::Kind::Refinements, [image, path] { image->initWithFile(path); }, swapIn);
+        TaskPool::Kind::Refinements, [image, twin] { image->initWithFile(twin); }, swapIn);
 }
 
 } // namespace

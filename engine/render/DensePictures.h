@@ -9,7 +9,7 @@ class Texture;
 /// gets small again. The texture keeps its size in points, so nothing that draws with it knows.
 namespace densePictures {
 
-/// The host says how many pixels a point covers, whenever that may have changed.
+/// The renderer says in every frame how many pixels a point covers.
 void setPixelsPerPoint(float pixels);
 /// For each texture that has been read from a file.
 void consider(Texture* texture);

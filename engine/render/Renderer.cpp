@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/CommandQueue.h"
+#include "engine/render/DensePictures.h"
 
 #include <cstring>
 #include <limits>
@@ -60,6 +61,8 @@ Renderer::~Renderer() = default;
 
 void Renderer::setBackend(std::unique_ptr<RenderBackend> backend) {
     _backend = std::move(backend);
+    // It has none of the dense pictures; the next frame asks for them again.
+    densePictures::setPixelsPerPoint(0);
 }
 
 Viewport Renderer::windowViewport() const {
@@ -76,6 +79,8 @@ void Renderer::beginFrame(Size windowSize, float delta) {
     _delta = delta;
     _time += delta;
     _depth = 0;
+    if (_viewport)
+        densePictures::setPixelsPerPoint(getPixelScale());
     beginPass(nullptr, windowSize, Color4F{0, 0, 0, 1});
 }
 

@@ -17,8 +17,13 @@ bool Texture::init(int width, int height, Painter painter) {
     _height = height;
     _image = {};
     _painter = std::move(painter);
-    _gpu.reset();
+    refine({});
     return true;
+}
+
+void Texture::refine(Image finer) {
+    _finerImage = std::move(finer);
+    _gpu.reset();
 }
 
 Texture* Texture::white() {

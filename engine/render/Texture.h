@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 namespace engine {
 
@@ -59,12 +60,17 @@ public:
     TexCorners cornersOf(const Rect& rect, bool rotated = false) const;
 
     const Image& getImage();
+    /// Shows a finer picture of the same thing, or its own again for an empty one. It is kept only until the next
+    /// upload takes it.
+    void refine(Image finer);
+    Image takeFinerImage() { return std::exchange(_finerImage, {}); }
     GpuSlot& gpuSlot() { return _gpu; }
 
 private:
     int _width = 0;
     int _height = 0;
     Image _image;
+    Image _finerImage;
     Painter _painter;
     std::string _path;
     TexParams _params;

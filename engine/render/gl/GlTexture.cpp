@@ -12,11 +12,21 @@ bool driverTakesAnySize() {
     return extensions && std::string_view(extensions).find("GL_OES_texture_npot") != std::string_view::npos;
 }
 
+bool driverTakes(const Image& image) {
+    static const int largestSide = [] {
+        GLint side = 0;
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+        return side;
+    }();
+    return std::max(image.getWidth(), image.getHeight()) <= largestSide;
+}
+
 } // namespace
 
 GlTexture::GlTexture(const std::shared_ptr<GlContextToken>& context, Texture& texture) : GlObject(context) {
     static const bool anySize = driverTakesAnySize();
-    const Image& image = texture.getImage();
+    const Image finer = texture.takeFinerImage();
+    const Image& image = !finer.empty() && driverTakes(finer) ? finer : texture.getImage();
     const auto isPowerOfTwo = [](unsigned side) { return std::has_single_bit(side); };
     _restricted = !anySize && !(isPowerOfTwo(image.getWidth()) && isPowerOfTwo(image.getHeight()));
 

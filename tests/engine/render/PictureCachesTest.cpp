@@ -1,17 +1,45 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/base/TaskPool.h"
+#include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
-#include "engine/render/DensePictures.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/SpriteFrameCache.h"
 #include "engine/render/TextureCache.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Scene.h"
 #include "tests/support/engine/AssetFolder.h"
 #include "tests/support/engine/LogCapture.h"
+#include "tests/support/engine/Screen.h"
 #include "tests/support/engine/Stage.h"
 
+#include <GLES2/gl2.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 
 using namespace engine;
+using support::blue;
 using support::pictureOf;
+using support::red;
+
+namespace {
+
+constexpr int kLargestSide = 4096;
+
+/// One that shows so many pixels a point.
+Viewport displayOf(float pixelsPerPoint) {
+    const Size pixels = Director::getInstance()->getWinSize() * pixelsPerPoint;
+    return {0, 0, int(pixels.width), int(pixels.height)};
+}
+
+} // namespace
+
+/// Makes the driver one that takes no longer sides.
+extern "C" void glGetIntegerv(GLenum name, GLint* value) {
+    static const auto ask = reinterpret_cast<decltype(&glGetIntegerv)>(dlsym(RTLD_NEXT, "glGetIntegerv"));
+    ask(name, value);
+    if (name == GL_MAX_TEXTURE_SIZE)
+        *value = kLargestSide;
+}
 
 namespace {
 
@@ -19,6 +47,18 @@ class PictureCaches : public testing::Test {
 protected:
     PictureCaches() { folder.write("a.png", pictureOf({"rg"})); }
     ~PictureCaches() override { EngineConfig::setDefaultEmptyPic(""); }
+
+    /// Puts the pictures on stage, one above the other.
+    static void show(const std::vector<std::string>& pictures) {
+        Scene* scene = support::freshStage();
+        for (const std::string& picture : pictures) {
+            Sprite* sprite = Sprite::create(picture);
+            sprite->setAnchorPoint({});
+            sprite->setPosition(0, 10.0f * scene->getChildrenCount());
+            scene->addChild(sprite);
+        }
+    }
+    static Vec2 placeOf(int picture) { return {5, 10.0f * picture + 5}; }
 
     void writeSheet(const std::string& name, const std::string& frame) {
         folder.write(name, "<plist><dict><key>picture</key><string>a.png</string><key>frames</key><dict>"
@@ -29,23 +69,41 @@ protected:
     support::AssetFolder folder;
     support::LogCapture log;
     TextureCache& textures = *TextureCache::getInstance();
+    Renderer& renderer = Director::getInstance()->getRenderer();
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
 };
 
-TEST_F(PictureCaches, ADisplayGetsTheDenseTwinsAtTheOldSizeWhileItIsLarge) {
-    folder.write("a@2x.png", pictureOf({"rg"}, 20));
-    folder.write("b.png", pictureOf({"b"}));
-    folder.write("b@2x.png", pictureOf({"bb"}, 20));
-    Texture* early = textures.addImage("a.png");
-    for (const auto& [pixelsPerPoint, width] : {std::pair{1.1f, 20}, {1.7f, 40}, {1.1f, 40}, {0.8f, 20}, {1.7f, 40}}) {
-        densePictures::setPixelsPerPoint(pixelsPerPoint);
-        support::tick(2);
-        EXPECT_EQ(early->getImage().getWidth(), width);
-        EXPECT_EQ(early->getContentSize(), Size(20, 10));
+TEST_F(PictureCaches, ADisplayShowsTheDenseTwinsWhileItIsLarge) {
+    folder.write("a@2x.png", pictureOf({"bb"}, 20));
+    folder.write("misfit.png", pictureOf({"r"}));
+    folder.write("misfit@2x.png", pictureOf({"bb"}, 20));
+    show({"a.png", "misfit.png"});
+    support::Screen screen(displayOf(2));
+    for (const auto& [pixelsPerPoint, color] : {std::pair{1.1f, red}, {1.7f, blue}, {1.1f, blue}, {0.8f, red}}) {
+        renderer.setViewport(displayOf(pixelsPerPoint));
+        support::tick();
+        screen.shoot();
+        EXPECT_TRUE(screen.shows(placeOf(0), color)) << pixelsPerPoint;
+        EXPECT_TRUE(screen.shows(placeOf(1), red)) << pixelsPerPoint;
     }
-    Texture* misfit = textures.addImage("b.png");
-    support::tick(2);
-    EXPECT_EQ(misfit->getImage().getWidth(), 10);
+}
+
+TEST_F(PictureCaches, EachContextGetsTheTwinsAnewThatItsDriverTakes) {
+    folder.write("a@2x.png", pictureOf({"bb"}, 20));
+    folder.write("long.png", pictureOf({std::string(kLargestSide / 20 + 1, 'r')}));
+    folder.write("long@2x.png", pictureOf({std::string(kLargestSide / 20 + 1, 'b')}, 20));
+    show({"a.png", "long.png"});
+    for (const char* context : {"first", "second"}) {
+        SCOPED_TRACE(context);
+        support::Screen screen(displayOf(2));
+        screen.shoot();
+        EXPECT_TRUE(screen.shows(placeOf(0), red));
+        screen.shoot();
+        EXPECT_TRUE(screen.shows(placeOf(0), blue));
+        EXPECT_TRUE(screen.shows(placeOf(1), red));
+        for (const char* picture : {"a.png", "long.png"})
+            EXPECT_TRUE(textures.addImage(picture)->takeFinerImage().empty()) << "it would stay in memory";
+    }
 }
 
 TEST_F(PictureCaches, APackedPictureFindsItsDenseTwin) {
@@ -63,11 +121,9 @@ TEST_F(PictureCaches, APackedPictureFindsItsDenseTwin) {
     files->setPackageFolder(package);
     files->setPackedAssets(&packer);
     Texture* packed = textures.addImage("c.png");
-    for (const auto& [pixelsPerPoint, width] : {std::pair{2.0f, 40}, {0.5f, 20}}) {
-        densePictures::setPixelsPerPoint(pixelsPerPoint);
-        support::tick(2);
-        EXPECT_EQ(packed->getImage().getWidth(), width);
-    }
+    renderer.setViewport(displayOf(2));
+    support::tick(2);
+    EXPECT_EQ(packed->takeFinerImage().getWidth(), 40);
     files->setPackedAssets(nullptr);
 }
 
