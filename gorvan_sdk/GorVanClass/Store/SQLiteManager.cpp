@@ -69,6 +69,7 @@ int SQLiteManager::initDefaultDB() {
     }
     if (!_db)
         return _errorCode;
+    run("PRAGMA temp_store = MEMORY;"); // For CREATE INDEX: a phone may have no folder for temporary files.
     run("PRAGMA synchronous = NORMAL;");
     return run("PRAGMA journal_mode=WAL;");
 }

@@ -22,6 +22,7 @@ bool copyDatabase(const std::string& path, sqlite3* target) {
 
 PackedDatabase::PackedDatabase(const std::string& path) {
     _isWhole = sqlite3_open(":memory:", &_copy) == SQLITE_OK && copyDatabase(path, _copy);
+    run("PRAGMA temp_store = MEMORY"); // For VACUUM: a phone may have no folder for temporary files.
     // Those without a statement of their own belong to their tables.
     for (const std::string& index : namesOf("type = 'index' AND sql IS NOT NULL"))
         _isWhole &= run("DROP INDEX " + index);

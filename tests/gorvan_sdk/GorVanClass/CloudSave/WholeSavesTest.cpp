@@ -16,6 +16,7 @@
 #include "tests/support/gorvan_sdk/Installation.h"
 
 #include <gmock/gmock.h>
+#include <sqlite3.h>
 #include <sys/resource.h>
 
 #include <csignal>
@@ -45,6 +46,13 @@ ProgressSyncManager& manager() {
 
 void start() {
     manager().setEnable(true);
+}
+
+/// SQLite finds none, as on a phone.
+void leaveNoFolderForTemporaryFiles() {
+    sqlite3_vfs* system = sqlite3_vfs_find(nullptr);
+    const auto refuse = +[](const char*, int) { return -1; };
+    system->xSetSystemCall(system, "access", reinterpret_cast<sqlite3_syscall_ptr>(refuse));
 }
 
 std::string document(int number) {
@@ -381,6 +389,7 @@ TEST_F(WholeSaves, TheJavaSideIsAskedEachTimeThatItsFilesAreMoved) {
 TEST_F(WholeSaves, YearsOfPlayStillFitIntoASnapshot) {
     static constexpr int kShows = 400'000;
     const auto reported = app.run([](Phone& phone) {
+        leaveNoFolderForTemporaryFiles();
         start();
         GorvanAdStatistics::getInstance();
         SQLiteManager::getInstance()->execute(
@@ -405,6 +414,7 @@ TEST_F(WholeSaves, YearsOfPlayStillFitIntoASnapshot) {
         download(phone, std::string(asText(base64Decode(reported[0].asString()))));
     });
     other.run([](Phone&) {
+        leaveNoFolderForTemporaryFiles();
         start();
         EXPECT_EQ(progress(), kOld);
         auto* database = SQLiteManager::getInstance();
