@@ -21,6 +21,7 @@
 #include "Classes/Tool/SceneAds.h"
 #include "Classes/Tool/Sound.h"
 #include "Classes/VqPlantformController.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/Log.h"
@@ -159,6 +160,7 @@ void GameApplication::startSdk() {
 void GameApplication::applicationDidEnterBackground() {
     Director::getInstance()->stopAnimation();
     Sound::Shared()->pauseBackgroundMusic();
+    Audio::getInstance()->setSuspended(true);
     GorvanSdk::getInstance()->enterBackground();
     // The system may end an app in the background without another word.
     Settings::getInstance()->flushAndWait();
@@ -167,6 +169,7 @@ void GameApplication::applicationDidEnterBackground() {
 void GameApplication::applicationWillEnterForeground() {
     becomeMainThread();
     Director::getInstance()->startAnimation();
+    Audio::getInstance()->setSuspended(false);
     Sound::Shared()->resumeBackgroundMusic();
     SetIsGameMap(TzSceneMng::getInstance()->getGameScene() == nullptr);
     GorvanSdk::getInstance()->enterForeground();

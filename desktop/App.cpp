@@ -124,14 +124,12 @@ void App::enterBackground() {
     EventDispatcher::getInstance()->cancelTouches();
     if (_application)
         _application->applicationDidEnterBackground();
-    Audio::getInstance()->setSuspended(true);
     Settings::getInstance()->flushAndWait();
 }
 
 void App::enterForeground() {
     if (!std::exchange(_inBackground, false))
         return;
-    Audio::getInstance()->setSuspended(false);
     if (_application) {
         _application->applicationWillEnterForeground();
         _application->applicationDidBecomeActive();

@@ -18,6 +18,7 @@
 #include "tests/support/Classes/RunningGame.h"
 #include "tests/support/engine/LogCapture.h"
 
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include <thread>
@@ -126,6 +127,21 @@ TEST_F(Launch, AHundredTripsToTheBackgroundLoseNothing) {
     EXPECT_THAT(java.calls("SetIsGameMap"), AllOf(SizeIs(100), Each(Arguments{true})));
     MPlayerData::getInstance()->getPlayerData();
     EXPECT_EQ(MPlayerData::getInstance()->getTotalSkill(), 100);
+}
+
+TEST_F(Launch, NothingSoundsWhileThePlayerIsAway) {
+    setenv("SDL_AUDIODRIVER", "dummy", true);
+    ASSERT_TRUE(Audio::getInstance()->openDevice());
+    goToMap();
+    const auto isSounding = [] { return Mix_Playing(-1) > Mix_Paused(-1); };
+    Sound::Shared()->playSoundEffect("youwin.mp3");
+    tick();
+    EXPECT_TRUE(isSounding());
+    app->applicationDidEnterBackground();
+    EXPECT_FALSE(isSounding());
+    app->applicationWillEnterForeground();
+    EXPECT_TRUE(isSounding());
+    Audio::getInstance()->closeDevice();
 }
 
 TEST_F(Launch, EachValueFromJavaReachesItsOwnPlaceOnTheMainThread) {
