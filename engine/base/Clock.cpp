@@ -39,8 +39,9 @@ double Clock::monotonicSeconds() {
 }
 
 int64_t Clock::processorTicks() {
-    static_assert(CLOCKS_PER_SEC == kProcessorTicksPerSecond);
-    return fixed ? static_cast<int64_t>(fixedElapsed * kProcessorTicksPerSecond) : std::clock();
+    // Not std::clock(), which runs over after 36 minutes where a long has 32 bits.
+    const double seconds = fixed ? fixedElapsed.load() : secondsOf(CLOCK_PROCESS_CPUTIME_ID);
+    return static_cast<int64_t>(seconds * kProcessorTicksPerSecond);
 }
 
 std::tm Clock::localTime(std::time_t time) {

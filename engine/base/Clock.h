@@ -14,7 +14,7 @@ public:
     /// Since 1970.
     static double wallSeconds();
     static int64_t wallMilliseconds() { return static_cast<int64_t>(wallSeconds() * 1000); }
-    static std::time_t now() { return static_cast<std::time_t>(wallSeconds()); }
+    static int64_t now() { return static_cast<int64_t>(wallSeconds()); }
     /// Since the program started; never goes back, and runs on while the device sleeps.
     static double monotonicSeconds();
     static int64_t processorTicks();
