@@ -1,5 +1,6 @@
 #include "engine/net/Transfer.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Reception.h"
 #include "engine/net/Url.h"
@@ -59,6 +60,14 @@ private:
         all().changed.wait_for(lock, kPatience, [] { return all().count == 0; });
     }
 };
+
+/// Once a run: without the authorities, every server fails alike.
+void warnOfDistrust(const char* url, const char* reason) {
+    static std::atomic_flag hasWarned;
+    if (!hasWarned.test_and_set())
+        log::warn("%s is not trusted: %s. SSL_CERT_FILE must name a file with the authorities' certificates",
+                  Url::parse(url).value_or(Url()).host.c_str(), reason);
+}
 
 class Transfer {
 public:
@@ -194,7 +203,10 @@ private:
     void judgeEnd() {
         int unread = 0;
         const CURLMsg* end = curl_multi_info_read(_multi, &unread);
-        if (const CURLcode result = end ? end->data.result : CURLE_FAILED_INIT; result != CURLE_OK)
+        const CURLcode result = end ? end->data.result : CURLE_FAILED_INIT;
+        if (result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CACERT_BADFILE)
+            warnOfDistrust(get<char*>(CURLINFO_EFFECTIVE_URL), curl_easy_strerror(result));
+        if (result != CURLE_OK)
             _reception.fail(curl_easy_strerror(result));
         else if (!_reception.hasBegun() && !_headIsWhole)
             _reception.fail("the reply is cut short");

@@ -3,6 +3,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/net/Url.h"
 #include "tests/support/engine/LocalServer.h"
+#include "tests/support/engine/LogCapture.h"
 #include "tests/support/engine/SelfSigned.h"
 
 #include <gtest/gtest.h>
@@ -93,8 +94,10 @@ TEST(HttpClient, ACertificateMustBeTrustedAndNameTheHost) {
         server.Get("/", echo);
         return fetch({.url = "https://" + server.start()}).succeeded;
     };
+    const support::LogCapture log;
     EXPECT_FALSE(reaches("127.0.0.1", false));
     EXPECT_FALSE(reaches("other.example", true));
+    EXPECT_EQ(log.countOf("127.0.0.1 is not trusted"), 1) << "a run";
     EXPECT_TRUE(reaches("127.0.0.1", true));
 }
 
