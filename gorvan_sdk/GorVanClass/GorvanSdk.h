@@ -41,6 +41,7 @@ public:
     int getATTAuthorizationStatus() const;
 
 private:
+    using Singleton::_init;
     void _init(GorvanDelegate* delegate, int levelType, int userGroup, int adTestValue);
     void _initBaseComponents();
     bool _needsAppLovinMAXPreInit() const;
