@@ -6,5 +6,6 @@
 class MLightBuddy : public MBuddyBubble {
 public:
     static MLightBuddy* create(int id) { return engine::create<MLightBuddy>(id); }
+    using MBubble::init;
     bool init(int id);
 };

@@ -6,6 +6,7 @@
 class MStabBubble : public MBubble {
 public:
     static MStabBubble* create(int id) { return engine::create<MStabBubble>(id); }
+    using MBubble::init;
     bool init(int id);
 
     bool isSwallow(int) const { return isOpen(); }
