@@ -20,8 +20,6 @@ void playScript(const Options& options) {
     if (script.uses("shot"))
         surface.emplace(Window::Kind::OffScreen, options.displaySize, app.surfaceWishes());
     app.launch();
-    if (surface)
-        surface->fitViewport(); // Only now does a point have its size.
     ScriptRunner(app, std::cout, options.shotFolder).run(script);
     app.shutDown();
 }
