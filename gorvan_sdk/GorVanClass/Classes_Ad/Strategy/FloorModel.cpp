@@ -98,6 +98,10 @@ bool isSoundTree(const Json& tree, std::size_t id) {
     const auto nodeCount = std::ssize(tree["parents"].asArray());
     if (nodeCount == 0 || tree["id"] != Json(id) || tree["tree_param"]["num_nodes"] != Json(std::to_string(nodeCount)))
         return false;
+    // Older releases of the library write 0 and do not use it.
+    if (const std::string leafSize = tree["tree_param"]["size_leaf_vector"].asString();
+        !leafSize.empty() && leafSize != "0" && leafSize != "1")
+        return false;
     for (const char* column : {"left_children", "right_children", "split_indices", "split_conditions", "default_left",
                                "split_type", "base_weights", "loss_changes", "sum_hessian"})
         if (std::ssize(tree[column].asArray()) != nodeCount)

@@ -269,15 +269,15 @@ TEST_F(DynamicPricing, SurvivesDamagedModels) {
     const char* const nextTree = R"(,{"base_weights")";
     replace(good.find(nextTree, good.find(nextTree) + 1), R"(]},"name")", "");
     replace(good.find("tree_info"), "]", R"(tree_info":[0,1)");
-    replace(good.find("num_trees"), ",", R"(num_trees":"2")");
+    replace(good.find("num_trees"), "}", R"(num_trees":"2")");
+    const std::size_t endOfCounts = good.find('}', good.find("num_trees"));
+    // Current releases of the library write this.
+    if (const auto rounds = good.find("iteration_indptr"); rounds != good.npos)
+        replace(rounds, "]", R"(iteration_indptr":[0,2)");
 
-    // Current releases of the library leave this out, and none that writes it trusts it.
-    const std::string outdated = R"(,"size_leaf_vector":"0")";
-    for (const char* const other : {"", R"(,"size_leaf_vector":"7")"}) {
-        std::string model = good;
-        model.replace(model.find(outdated, model.find("gbtree_model_param")), outdated.size(), other);
-        EXPECT_NO_THROW(FloorModel{model}) << other;
-    }
+    // Older ones write this, and do not trust it.
+    for (const char* const outdated : {"", R"(,"size_leaf_vector":"7")"})
+        EXPECT_NO_THROW(FloorModel{std::string(good).insert(endOfCounts, outdated)}) << outdated;
 
     // The library itself would take these, and then circle for ever or read outside its tables.
     const std::pair<std::string, std::string> traps[] = {
@@ -286,6 +286,7 @@ TEST_F(DynamicPricing, SurvivesDamagedModels) {
         {R"("split_indices":[10)", R"("split_indices":[99999)"},
         {R"("id":1)", R"("id":0)"},
         {R"("tree_info":[0)", R"("tree_info":[7)"},
+        {R"("size_leaf_vector":")", R"("size_leaf_vector":"-)"},
     };
     for (const auto& [sound, trap] : traps)
         ASSERT_THROW(FloorModel(std::string(good).replace(good.find(sound), sound.size(), trap)), std::runtime_error)
