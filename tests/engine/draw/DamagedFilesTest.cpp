@@ -19,6 +19,7 @@
 
 #include <SDL_image.h>
 #include <gtest/gtest.h>
+#include <sanitizer/lsan_interface.h>
 #include <sys/resource.h>
 #include <zlib.h>
 
@@ -100,6 +101,10 @@ struct DamagedFiles : testing::Test {
 };
 
 TEST_F(DamagedFiles, APictureOfAnyFormatIsReadOrNamedInTheLog) {
+#ifdef __SANITIZE_ADDRESS__
+    // Newer releases of the picture library lose the pixels of a JPEG file that breaks off.
+    const __lsan::ScopedDisabler leaksAreNotOurs;
+#endif
     for (const std::string& good : {pngWithComment(), goodJpeg(), std::string(kWebp)}) {
         Image image;
         ASSERT_TRUE(image.initWithFile(store(".picture", good)));
