@@ -79,12 +79,14 @@ TEST_F(PictureCaches, ADisplayShowsTheDenseTwinsWhileItIsLarge) {
     folder.write("misfit@2x.png", pictureOf({"bb"}, 20));
     show({"a.png", "misfit.png"});
     support::Screen screen(displayOf(2));
-    for (const auto& [pixelsPerPoint, color] : {std::pair{1.1f, red}, {1.7f, blue}, {1.1f, blue}, {0.8f, red}}) {
+    for (const auto& [pixelsPerPoint, color] :
+         {std::pair{1.1f, red}, {1.7f, blue}, {1.1f, blue}, {0.8f, red}, {1.7f, blue}}) {
         renderer.setViewport(displayOf(pixelsPerPoint));
         support::tick();
         screen.shoot();
         EXPECT_TRUE(screen.shows(placeOf(0), color)) << pixelsPerPoint;
         EXPECT_TRUE(screen.shows(placeOf(1), red)) << pixelsPerPoint;
+        EXPECT_EQ(textures.addImage("a.png")->getContentSize(), Size(20, 10));
     }
 }
 
